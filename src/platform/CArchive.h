@@ -1,0 +1,114 @@
+// The stream of the project files, the clipboard and copies in memory: little-endian numbers, texts with their length
+// in front, and objects, each preceded by its class.
+//
+// An archive lives in memory. Reading checks every length against what is left and raises CArchiveException.
+#pragma once
+
+#include <bit>
+#include <cstdint>
+#include <cstring>
+#include <deque>
+#include <string_view>
+#include <unordered_map>
+
+#include "platform/COleDateTime.h"
+#include "platform/CString.h"
+#include "platform/Exceptions.h"
+
+class CTreeDocument;
+
+// A class as an archive names it.
+struct ArchiveClass {
+    CString Name;
+    uint16_t Schema = 1;
+    uint32_t Number = 0;
+    // Room for the reader to keep what it found under this name.
+    const void* Type = nullptr;
+};
+
+class CArchive {
+public:
+    // A storing archive, empty.
+    CArchive() = default;
+    // A loading archive over bytes that must outlive it.
+    explicit CArchive(std::string_view bytes) : m_in(bytes), m_storing(false) {}
+    CArchive(const CArchive&) = delete;
+    CArchive& operator=(const CArchive&) = delete;
+
+    bool IsStoring() const { return m_storing; }
+    bool IsLoading() const { return !m_storing; }
+
+    // "." marks the copy of a single entry in memory, without its children.
+    CString m_strFileName;
+    bool IsSingleCopy() const { return m_strFileName == "."; }
+    CTreeDocument* m_pDocument = nullptr;
+
+    // What was stored.
+    const std::string& GetBytes() const { return m_out; }
+    std::string TakeBytes() { return std::move(m_out); }
+    void Reserve(size_t bytes) { m_out.reserve(bytes); }
+    // Where reading stands, and how much is left.
+    size_t GetPosition() const { return m_position; }
+    size_t GetRemaining() const { return m_in.size() - m_position; }
+
+    CArchive& operator<<(int32_t value) { return Put(value); }
+    CArchive& operator<<(uint32_t value) { return Put(value); }
+    CArchive& operator<<(uint16_t value) { return Put(value); }
+    CArchive& operator<<(uint8_t value) { return Put(value); }
+    CArchive& operator<<(double value) { return Put(value); }
+    CArchive& operator<<(const CString& text);
+    CArchive& operator<<(const COleDateTime& date) {
+        return *this << static_cast<int32_t>(date.GetStatus()) << date.GetValue();
+    }
+    // Truth values are 32-bit integers in records; say which width is meant.
+    CArchive& operator<<(bool) = delete;
+
+    CArchive& operator>>(int32_t& value) { return Get(value); }
+    CArchive& operator>>(uint32_t& value) { return Get(value); }
+    CArchive& operator>>(uint16_t& value) { return Get(value); }
+    CArchive& operator>>(uint8_t& value) { return Get(value); }
+    CArchive& operator>>(double& value) { return Get(value); }
+    CArchive& operator>>(CString& text);
+    CArchive& operator>>(COleDateTime& date);
+    CArchive& operator>>(bool&) = delete;
+
+    void WriteBytes(std::string_view bytes) { m_out.append(bytes); }
+    std::string_view ReadBytes(size_t count);
+
+    // Element counts of object and integer arrays. Reading refuses a count that the bytes left can't hold.
+    void WriteCount(size_t count);
+    size_t ReadCount(size_t bytesPerElement = 2);
+
+    // What stands in front of an object's own record. An object is stored once: there are no references back to it.
+    void WriteClass(std::string_view name, uint16_t schema = 1);
+    void WriteNull() { *this << uint16_t(0); }
+    // Null for a null object. A reference back to an object that was already read raises the exception.
+    ArchiveClass* ReadClass();
+
+private:
+    template <class T>
+    CArchive& Put(T value) {
+        static_assert(std::endian::native == std::endian::little);
+        m_out.append(reinterpret_cast<const char*>(&value), sizeof value);
+        return *this;
+    }
+    template <class T>
+    CArchive& Get(T& value) {
+        if (GetRemaining() < sizeof value) EndOfData();
+        std::memcpy(&value, m_in.data() + m_position, sizeof value);
+        m_position += sizeof value;
+        return *this;
+    }
+    [[noreturn]] void EndOfData() const;
+
+    std::string m_out;
+    std::string_view m_in;
+    size_t m_position = 0;
+    bool m_storing = true;
+
+    // Classes and objects share one sequence of numbers that starts at 1.
+    uint32_t m_count = 0;
+    std::deque<ArchiveClass> m_classes;
+    std::unordered_map<std::string_view, uint32_t> m_numberOfClass;
+    std::unordered_map<uint32_t, ArchiveClass*> m_classOfNumber;
+};

@@ -1,0 +1,71 @@
+// Asking the user, without knowing how: the windows implement it, tests answer by script.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "platform/CString.h"
+
+// A window that shows how far long work has come. Hidden until it is shown or stepped.
+class Progress {
+public:
+    virtual ~Progress() = default;
+    virtual void SetRange(int steps) = 0;
+    virtual void SetText(const CString& text) = 0;
+    virtual void StepIt() = 0;
+    virtual bool IsCancelled() const = 0;
+};
+
+class UserInterface {
+public:
+    enum class Buttons { YesNo, YesNoCancel, OkCancel };
+    enum class Answer { Yes, No, Cancel };  // Ok is Yes
+
+    struct FileQuestion {
+        bool Save = false;
+        CString Title;
+        CString Folder, Name;          // to start with
+        CString Extension;             // given to a name without one
+        std::vector<CString> Filters;  // each "Project (*.pek)"
+    };
+
+    virtual ~UserInterface() = default;
+    virtual void ShowMessage(const CString& text, const CString& caption = {}) = 0;
+    virtual Answer Ask(const CString& text, Buttons buttons = Buttons::YesNo, const CString& caption = {}) = 0;
+    // The path, or nothing when the user cancelled.
+    virtual std::optional<CString> ChooseFile(const FileQuestion& question) = 0;
+    virtual std::optional<CString> ChooseFolder(const CString& title, const CString& start) = 0;
+    virtual std::unique_ptr<Progress> ShowProgress(const CString& title) = 0;
+    // Lets the windows draw and react; returns soon.
+    virtual void PumpMessages() {}
+    // Opens a file or folder with the program the desktop has for it.
+    virtual bool OpenWithDesktop(const CString& path) = 0;
+
+    // Without an installed one, messages go to the terminal and every question is answered "Cancel" (or "No").
+    static UserInterface& Current();
+    static void Install(UserInterface* userInterface);
+};
+
+bool AskYesNo(const CString& text, const CString& caption = {});
+
+// Answers from a list and keeps what was said and asked; for tests.
+class ScriptedUser : public UserInterface {
+public:
+    ScriptedUser() { Install(this); }
+    ~ScriptedUser() override { Install(nullptr); }
+
+    std::vector<CString> Said;                  // every message and question, in order
+    std::vector<Answer> Answers;                // taken from the front; an unexpected question is answered "Cancel"
+    std::vector<std::optional<CString>> Files;  // chosen files and folders, taken from the front
+    std::vector<CString> Opened;
+
+    void ShowMessage(const CString& text, const CString& caption) override;
+    Answer Ask(const CString& text, Buttons buttons, const CString& caption) override;
+    std::optional<CString> ChooseFile(const FileQuestion& question) override;
+    std::optional<CString> ChooseFolder(const CString& title, const CString& start) override;
+    std::unique_ptr<Progress> ShowProgress(const CString& title) override;
+    bool OpenWithDesktop(const CString& path) override;
+};

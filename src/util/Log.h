@@ -1,0 +1,8 @@
+// The log file: one a day in the user's data folder, when the program was started with the switch LOG.
+#pragma once
+
+#include "platform/CString.h"
+
+void StartLog();
+void WriteLog(const CString& message);
+void DeleteOldLogFile();

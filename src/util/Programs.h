@@ -1,0 +1,21 @@
+// Starting other programs, always with a list of arguments and never through a shell; and letting the windows react
+// during long work.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "platform/CString.h"
+
+// The command text of an export or import definition: split at blanks outside double quotes.
+std::vector<CString> SplitCommandLine(const CString& command);
+
+struct ProgramStart {
+    bool Started = false;
+    int ExitCode = 0;  // 0 unless the end was waited for
+};
+// Without a folder the program starts in its own, where its path names one, else in the current one.
+ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder = {}, bool wait = false);
+
+void PumpMessages();
+void WaitAndPumpMessages(int milliseconds);

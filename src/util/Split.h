@@ -1,0 +1,12 @@
+// Quoted splitting, and taking HTML texts apart.
+#pragma once
+
+#include <limits>
+#include <vector>
+
+#include "platform/CString.h"
+
+// Fields without their quotes. Behind more than "maximum" characters a blank ends a field too.
+std::vector<CString> SplitQuoted(const CString& text, char separator, int maximum = std::numeric_limits<int>::max());
+CString GetHtmlBody(const CString& html);
+CString RemoveHtmlElement(const CString& html, const CString& tag);
