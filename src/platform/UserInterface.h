@@ -34,6 +34,8 @@ public:
 
     virtual ~UserInterface() = default;
     virtual void ShowMessage(const CString& text, const CString& caption = {}) = 0;
+    // What stopped an operation. With a countdown the window closes by itself after some seconds.
+    virtual void ShowError(const CString& text, const CString& title, bool /*countdown*/) { ShowMessage(text, title); }
     virtual Answer Ask(const CString& text, Buttons buttons = Buttons::YesNo, const CString& caption = {}) = 0;
     // The path, or nothing when the user cancelled.
     virtual std::optional<CString> ChooseFile(const FileQuestion& question) = 0;
@@ -50,6 +52,12 @@ public:
 };
 
 bool AskYesNo(const CString& text, const CString& caption = {});
+
+// The description first and the title second; a single text may stand in either place.
+inline void ShowErrorWindow(const CString& first, const CString& second = {}, bool countdown = true) {
+    UserInterface::Current().ShowError(first.IsEmpty() ? second : first, first.IsEmpty() ? CString() : second,
+                                       countdown);
+}
 
 // Answers from a list and keeps what was said and asked; for tests.
 class ScriptedUser : public UserInterface {
