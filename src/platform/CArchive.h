@@ -56,7 +56,14 @@ public:
     CArchive& operator<<(uint16_t value) { return Put(value); }
     CArchive& operator<<(uint8_t value) { return Put(value); }
     CArchive& operator<<(double value) { return Put(value); }
-    CArchive& operator<<(const CString& text);
+    CArchive& operator<<(const CString& text) {
+        if (text.size() < 255)
+            Put(static_cast<uint8_t>(text.size()));
+        else
+            WriteLongLength(text.size());
+        m_out.append(text);
+        return *this;
+    }
     CArchive& operator<<(const COleDateTime& date) {
         return *this << static_cast<int32_t>(date.GetStatus()) << date.GetValue();
     }
@@ -68,12 +75,21 @@ public:
     CArchive& operator>>(uint16_t& value) { return Get(value); }
     CArchive& operator>>(uint8_t& value) { return Get(value); }
     CArchive& operator>>(double& value) { return Get(value); }
-    CArchive& operator>>(CString& text);
+    CArchive& operator>>(CString& text) {
+        uint8_t length;
+        Get(length);
+        text.assign(ReadBytes(length < 255 ? length : ReadLongLength()));
+        return *this;
+    }
     CArchive& operator>>(COleDateTime& date);
     CArchive& operator>>(bool&) = delete;
 
     void WriteBytes(std::string_view bytes) { m_out.append(bytes); }
-    std::string_view ReadBytes(size_t count);
+    std::string_view ReadBytes(size_t count) {
+        if (GetRemaining() < count) EndOfData();
+        m_position += count;
+        return {m_in.data() + m_position - count, count};
+    }
 
     // Element counts of object and integer arrays. Reading refuses a count that the bytes left can't hold.
     void WriteCount(size_t count);
@@ -99,7 +115,10 @@ private:
         m_position += sizeof value;
         return *this;
     }
-    [[noreturn]] void EndOfData() const;
+    void WriteLongLength(size_t length);
+    size_t ReadLongLength();
+    [[noreturn]] void EndOfData() const { Refuse("Die Daten sind unvollständig"); }
+    [[noreturn]] void Refuse(const char* reason) const;
 
     std::string m_out;
     std::string_view m_in;

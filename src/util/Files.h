@@ -11,6 +11,8 @@ enum PathType { PathUnknown = -1, PathMissing = 0, PathFile = 1, PathFolder = 2 
 PathType GetPathType(const CString& path);
 // Accepts wildcards in the last name.
 bool FileExists(const CString& path);
+// An existing file that may be written.
+bool IsWritableFile(const std::filesystem::path& path);
 // Creates what is missing; true when the folder exists afterwards.
 bool CreateDirectoryPath(const CString& path);
 // A new empty file in the user's temporary folder.

@@ -55,5 +55,8 @@ public:
     static inline std::atomic<int> Count = 0;
 };
 
+// The thread that started the program, where the windows and jobs live.
+bool IsMainThread();
+
 // Lets the windows react until no thread is at work or the time is over; false in the second case.
 bool WaitForWorkerThreads(int milliseconds);

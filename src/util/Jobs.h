@@ -1,12 +1,13 @@
 // Work that happens a little later, by name: posting a job whose name is already queued moves the queued one.
 //
 // The frame's clock calls ProcessNextJob every 200 ms; each call looks at one queued job, in turn, and runs it if it is
-// due. A job belongs to a document or to none; the same name for two documents means two jobs.
+// due. A job belongs to a document or to none; the same name for two documents means two jobs. Posting is possible from
+// every thread; jobs run on the main one.
 #pragma once
 
 #include <cstdint>
 #include <functional>
-#include <memory>
+#include <mutex>
 #include <vector>
 
 #include "platform/CString.h"
@@ -16,7 +17,7 @@ class CTreeDocument;
 struct CvgJob {
     CString Name;
     int Delay = 0;  // milliseconds
-    // Answers true to be run again after its delay.
+    // Answers true to be run again after its delay. Holds its target weakly, and does nothing once that is gone.
     std::function<bool()> Execute;
     const CTreeDocument* Document = nullptr;
     uint64_t DueTime = 0;
@@ -33,7 +34,7 @@ public:
     // When a document closes: its own jobs only.
     void RemoveJobsOf(const CTreeDocument* document);
     bool HasJob(const CString& name, const CTreeDocument* document = nullptr) const;
-    size_t GetCount() const { return m_jobs.size(); }
+    size_t GetCount() const;
 
     // One tick of the clock; true when a job ran. Jobs never run nested, nor while the clock is held.
     bool ProcessNextJob();
@@ -51,13 +52,21 @@ public:
         CJobList& m_jobs;
     };
 
-    // Called with what a job threw; the clock goes on.
+    // Called with what a job threw, unless the user knows it already; the clock goes on.
     std::function<void(const std::exception&)> OnError;
 
 private:
+    // The number of jobs when there is none.
+    size_t IndexOf(const CString& name, const CTreeDocument* document) const;
+    void Erase(size_t index);
+
+    // Guards the queue; not held while a job runs, so that it can post and remove others.
+    mutable std::mutex m_mutex;
     std::vector<CvgJob> m_jobs;
-    size_t m_position = 0;
+    size_t m_position = 0;  // of the job that the next tick looks at
     int m_held = 0;
+    // The job at work; emptied when it is removed meanwhile, so that it does not come back.
+    const CvgJob* m_running = nullptr;
 };
 
 extern CJobList g_Jobs;

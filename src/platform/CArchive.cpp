@@ -1,0 +1,104 @@
+#include "platform/CArchive.h"
+
+namespace {
+
+constexpr uint16_t NewClassTag = 0xFFFF;
+constexpr uint16_t ClassBit = 0x8000;
+// Numbers from here on don't fit into the two bytes of a tag: four more follow.
+constexpr uint16_t BigTag = 0x7FFF;
+constexpr uint32_t BigClassBit = 0x80000000;
+
+}  // namespace
+
+void CArchive::Refuse(const char* reason) const {
+    CString message = reason;
+    message.append(" (Stelle ").append(std::to_string(m_position)).append(").");
+    throw CArchiveException(message);
+}
+
+void CArchive::WriteLongLength(size_t length) {
+    Put(uint8_t(255));
+    if (length < 0xFFFE)
+        Put(static_cast<uint16_t>(length));
+    else
+        Put(uint16_t(0xFFFF)).Put(static_cast<uint32_t>(length));
+}
+
+size_t CArchive::ReadLongLength() {
+    uint16_t length;
+    Get(length);
+    if (length == 0xFFFE) Refuse("Ein Text hat eine unbekannte Form");
+    if (length < 0xFFFE) return length;
+    uint32_t longLength;
+    Get(longLength);
+    return longLength;
+}
+
+CArchive& CArchive::operator>>(COleDateTime& date) {
+    int32_t status;
+    double value;
+    *this >> status >> value;
+    const bool known = status >= COleDateTime::valid && status <= COleDateTime::null && std::isfinite(value);
+    date = known ? COleDateTime(value, static_cast<COleDateTime::DateTimeStatus>(status)) : COleDateTime::Invalid();
+    return *this;
+}
+
+void CArchive::WriteCount(size_t count) {
+    if (count < 0xFFFF)
+        Put(static_cast<uint16_t>(count));
+    else
+        Put(uint16_t(0xFFFF)).Put(static_cast<uint32_t>(count));
+}
+
+size_t CArchive::ReadCount(size_t bytesPerElement) {
+    uint16_t shortCount;
+    Get(shortCount);
+    uint32_t count = shortCount;
+    if (shortCount == 0xFFFF) Get(count);
+    if (count > GetRemaining() / bytesPerElement) EndOfData();
+    return count;
+}
+
+void CArchive::WriteClass(std::string_view name, uint16_t schema) {
+    if (const auto known = m_numberOfClass.find(name); known != m_numberOfClass.end()) {
+        const uint32_t number = known->second;
+        if (number < BigTag)
+            Put(static_cast<uint16_t>(ClassBit | number));
+        else
+            Put(BigTag).Put(BigClassBit | number);
+    } else {
+        const ArchiveClass& added = m_classes.emplace_back(ArchiveClass{CString(name), schema, ++m_count});
+        m_numberOfClass.emplace(added.Name, added.Number);
+        Put(NewClassTag).Put(schema).Put(static_cast<uint16_t>(name.size()));
+        WriteBytes(name);
+    }
+    ++m_count;  // the object's own number
+}
+
+ArchiveClass* CArchive::ReadClass() {
+    uint16_t tag;
+    Get(tag);
+    if (tag == 0) return nullptr;
+
+    ArchiveClass* result = nullptr;
+    if (tag == NewClassTag) {
+        uint16_t schema, length;
+        *this >> schema >> length;
+        result = &m_classes.emplace_back(ArchiveClass{CString(ReadBytes(length)), schema, ++m_count});
+        m_classOfNumber.emplace(result->Number, result);
+    } else {
+        uint32_t number = tag & ~ClassBit;
+        bool isClass = tag & ClassBit;
+        if (tag == BigTag) {
+            Get(number);
+            isClass = number & BigClassBit;
+            number &= ~BigClassBit;
+        }
+        if (!isClass) Refuse("Ein Verweis auf ein schon gelesenes Objekt ist nicht vorgesehen");
+        const auto known = m_classOfNumber.find(number);
+        if (known == m_classOfNumber.end()) Refuse("Ein Objekt hat eine unbekannte Klasse");
+        result = known->second;
+    }
+    ++m_count;  // the object's own number
+    return result;
+}
