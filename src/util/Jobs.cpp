@@ -14,16 +14,18 @@ size_t CJobList::IndexOf(const CString& name, const CTreeDocument* document) con
     return static_cast<size_t>(found - m_jobs.begin());
 }
 
-void CJobList::Erase(size_t index) {
+CvgJob CJobList::Take(size_t index) {
+    CvgJob job = std::move(m_jobs[index]);
     m_jobs.erase(m_jobs.begin() + static_cast<std::ptrdiff_t>(index));
     if (index < m_position) --m_position;
+    return job;
 }
 
 void CJobList::PostJob(CvgJob job) {
     job.DueTime = GetTickCount64() + static_cast<uint64_t>(job.Delay);
     const std::lock_guard lock(m_mutex);
     if (const size_t index = IndexOf(job.Name, job.Document); index < m_jobs.size())
-        m_jobs[index] = std::move(job);
+        std::swap(m_jobs[index], job);
     else
         m_jobs.push_back(std::move(job));
 }
@@ -39,17 +41,19 @@ void CJobList::AppendJob(CvgJob job) {
 }
 
 void CJobList::RemoveJob(const CString& name, const CTreeDocument* document) {
+    CvgJob removed;
     const std::lock_guard lock(m_mutex);
     if (const size_t index = IndexOf(name, document); index < m_jobs.size())
-        Erase(index);
+        removed = Take(index);
     else if (m_running && m_running->Name == name && m_running->Document == document)
         m_running = nullptr;
 }
 
 void CJobList::RemoveJobsOf(const CTreeDocument* document) {
+    std::vector<CvgJob> removed;
     const std::lock_guard lock(m_mutex);
     for (size_t i = m_jobs.size(); i-- > 0;)
-        if (m_jobs[i].Document == document) Erase(i);
+        if (m_jobs[i].Document == document) removed.push_back(Take(i));
     if (m_running && m_running->Document == document) m_running = nullptr;
 }
 
@@ -74,14 +78,13 @@ bool CJobList::ProcessNextJob() {
             ++m_position;
             return false;
         }
-        job = std::move(m_jobs[m_position]);
-        Erase(m_position);
+        job = Take(m_position);
         m_running = &job;
     }
 
+    const Hold hold(*this);
     bool again = false;
     try {
-        const Hold hold(*this);
         again = job.Execute();
     } catch (const CUserException&) {
     } catch (const std::exception& error) {

@@ -58,9 +58,9 @@ public:
 private:
     // The number of jobs when there is none.
     size_t IndexOf(const CString& name, const CTreeDocument* document) const;
-    void Erase(size_t index);
+    CvgJob Take(size_t index);
 
-    // Guards the queue; not held while a job runs, so that it can post and remove others.
+    // Guards the queue; not held while a job runs or is destroyed, so that it can post and remove others.
     mutable std::mutex m_mutex;
     std::vector<CvgJob> m_jobs;
     size_t m_position = 0;  // of the job that the next tick looks at
