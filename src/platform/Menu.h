@@ -19,6 +19,9 @@ struct CMenu {
     std::vector<MenuItem> Items;
 };
 
+// Takes out empty submenus and every separator that stands first, last or behind another.
+void CleanUpMenu(CMenu& menu);
+
 // The answer to "may this command run now?". Nobody having answered means: greyed.
 class CCmdUI {
 public:
