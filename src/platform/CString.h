@@ -4,6 +4,7 @@
 // count positions as int with -1 for "not found". Text from outside (Qt, file names, XML) is converted at the border.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -81,3 +82,7 @@ char ToLower(char character);
 // replacement; FromUtf8 reads bytes that are no UTF-8 as single characters.
 std::string ToUtf8(std::string_view text);
 CString FromUtf8(std::string_view utf8, char replacement = '?');
+
+// Single characters: NextUtf8 moves behind the one it read, and stays where there is no valid one.
+void AppendUtf8(std::string& utf8, char32_t character);
+std::optional<char32_t> NextUtf8(std::string_view utf8, size_t& position);

@@ -1,0 +1,112 @@
+#include "util/Numbers.h"
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+#include "platform/Regional.h"
+#include "util/Strings.h"
+
+namespace {
+
+// Beyond these 90 trillion a double no longer tells two cents apart.
+constexpr double LargestBetrag = 9e13;
+
+char GroupSeparator(char decimal) { return decimal == ',' ? '.' : ','; }
+
+// The later one of "." and ",", or none (0) when it groups thousands as in "1.234.567".
+char FindDecimalSeparator(std::string_view digits) {
+    size_t last = digits.find_last_of(".,");
+    if (last == std::string_view::npos) return 0;
+    bool groups = digits.find(digits[last]) != last && digits.size() - last == 4;
+    return groups ? 0 : digits[last];
+}
+
+// The number at the start of the text, or 0.
+double ReadNumber(std::string_view text, std::optional<char> decimal = {}) {
+    text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\v\f"), text.size()));
+    std::string number;
+    if (text.starts_with('-')) number = '-';
+    if (text.starts_with('-') || text.starts_with('+')) text.remove_prefix(1);
+    std::string_view digits = text.substr(0, text.find_first_not_of("0123456789.,"));
+    if (!decimal) decimal = FindDecimalSeparator(digits);
+    bool fraction = false;
+    for (char character : digits) {
+        bool separator = character == '.' || character == ',';
+        if (separator && fraction) break;
+        fraction |= character == *decimal;
+        if (!separator || fraction) number += separator ? '.' : character;
+    }
+    std::string_view rest = text.substr(digits.size(), 5);
+    if (rest.starts_with('e') || rest.starts_with('E')) number += rest;
+    double value = 0;
+    std::from_chars(number.data(), number.data() + number.size(), value);
+    return value;
+}
+
+}  // namespace
+
+CString IntStr(int value) { return std::to_string(value); }
+
+CString IntStrPadded(int value, int width) {
+    CString text = IntStr(value);
+    return RepeatStr("0", width - text.GetLength()) + text;
+}
+
+CString DoubleStr(const CString& separator, int decimals, double value) {
+    constexpr int MaxDecimals = 30;
+    std::array<char, std::numeric_limits<double>::max_exponent10 + MaxDecimals + 4> buffer;
+    auto end = std::to_chars(buffer.begin(), buffer.end(), value, std::chars_format::fixed,
+                             std::clamp(decimals, 0, MaxDecimals))
+                   .ptr;
+    CString text(buffer.begin(), end);
+    if (text.starts_with('-') && text.find_first_not_of("-0.") == CString::npos) text.erase(0, 1);
+    if (separator != ".") text.Replace(".", separator.IsEmpty() ? GetDecimalSeparator() : separator);
+    return text;
+}
+
+CString DoubleStrGrouped(const CString& separator, int decimals, double value) {
+    CString text = DoubleStr(separator, decimals, value);
+    char decimal = separator.IsEmpty() ? GetLocaleDecimalSeparator() : separator == "," ? ',' : '.';
+    int first = text.starts_with('-') ? 1 : 0;
+    for (int i = text.Find(decimal) - 3; i > first; i -= 3) text.insert(i, 1, GroupSeparator(decimal));
+    return text;
+}
+
+CString BetragStr(double value) { return DoubleStrGrouped({}, 2, value); }
+
+CString BetragStrOrEmpty(const CString& separator, double value) {
+    return ToCents(value) == 0 ? CString() : DoubleStr(separator, 2, value);
+}
+
+double RoundBetrag(double value) {
+    if (std::abs(value) < LargestBetrag) return FromCents(ToCents(value));
+    return std::isnan(value) ? 0 : value;
+}
+
+int64_t ToCents(double value) {
+    // The product must be exact, or what lies just beside half a cent rounds to the wrong side.
+    static_assert(std::numeric_limits<long double>::digits >= std::numeric_limits<double>::digits + 7);
+    if (std::abs(value) < LargestBetrag) return std::llrint(value * 100.0L);
+    return std::isnan(value) ? 0 : static_cast<int64_t>(std::copysign(LargestBetrag * 100, value));
+}
+
+double StrToDouble(const CString& text) { return ReadNumber(text); }
+
+double ParseLocaleNumber(const CString& text, bool userLocale) {
+    return ReadNumber(text, userLocale ? GetLocaleDecimalSeparator() : '.');
+}
+
+bool IsNumber(const CString& text) {
+    if (text.IsEmpty() || text == "-") return false;
+    CString digits = text.Trimmed();
+    char decimal = IsGermanLanguage() ? ',' : '.';
+    return digits.find_first_not_of("0123456789+-.,") == CString::npos &&
+           digits.Find(decimal) == digits.ReverseFind(decimal);
+}
+
+char GetLocaleDecimalSeparator() { return GetRegionalSettings().DecimalSeparator; }
+
+CString GetDecimalSeparator() { return CString(1, GetLocaleDecimalSeparator()); }
+
+CString GetUserLocaleName() { return GetRegionalSettings().LocaleName; }
