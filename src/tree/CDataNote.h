@@ -1,0 +1,23 @@
+// The identity of an entry: a number that no other entry of its project has, kept for ever once it was stored.
+#pragma once
+
+#include "platform/CArchive.h"
+
+struct CDataNote {
+    int Id = 0;
+    int Flags = 0;
+    COleDateTime Stamp1, Stamp2, Stamp3, Stamp4;
+    CString TypeText, Text2;
+    int StoreVersion = 2;
+
+    // Stamped with this moment.
+    static CDataNote Now(int id, const CString& typeText);
+
+    // The object with its class in front, as it stands inside the records of entries.
+    void Store(CArchive& archive) const;
+    static constexpr const char* ClassName = "CDataNote";
+    // The record behind the class.
+    void Load(CArchive& archive);
+
+    bool operator==(const CDataNote&) const = default;
+};

@@ -1,0 +1,144 @@
+// One open project: the tree of entries, its file, its views, and what is computed from it.
+//
+// The root is made by its type name. Two formats hold the same tree: ".pek" (binary) and ".xpek" (XML).
+#pragma once
+
+#include <any>
+#include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "tree/CTreeEntry.h"
+#include "tree/Hints.h"
+
+class FileLock;
+
+class CTreeDocument {
+public:
+    // Empty, with a fresh root.
+    explicit CTreeDocument(const CString& rootType = "Projekt");
+    ~CTreeDocument();
+    CTreeDocument(const CTreeDocument&) = delete;
+
+    static const std::vector<CTreeDocument*>& GetOpen();
+
+    CTreeEntry& GetRootEntry() const { return *m_root; }
+    template <class T>
+    T& GetRoot() const {
+        return static_cast<T&>(*m_root);
+    }
+    // With hint 6 to the views; the old root is deleted.
+    void SetRootEntry(std::unique_ptr<CTreeEntry> root);
+
+    // Files; see tree/ProjectFile.cpp. Each reports its failure to the user and answers false.
+    bool OnOpenDocument(const CString& path);
+    bool OnSaveDocument(const CString& path);
+    // Reads a project as a pattern for a new one: without path, lock and restore question.
+    bool ReadAsTemplate(const CString& path);
+    // The copy beside the project file, for the case that the program ends unexpectedly.
+    void AutoSave();
+    // Asks whether to save; false: the user wants to stay.
+    bool SaveModified();
+    // Its jobs, its autosave copy, the notice; afterwards it may be destroyed.
+    void OnCloseDocument();
+    bool IsClosing() const { return m_closing; }
+
+    const CString& GetPathName() const { return m_path; }
+    CString GetTitle() const;
+    bool IsModified() const { return m_modified; }
+    void SetModifiedFlag(bool on = true);
+
+    // Views.
+    void AddView(TreeView& view);
+    void RemoveView(TreeView& view);
+    void UpdateAllViews(const Hint& hint);
+    // Every form checks its input; false when one refuses.
+    bool ValidateViews();
+    // Every form hands over its input; false when one refuses.
+    bool CommitViews();
+
+    // Identities.
+    int NextId() { return ++m_lastId; }
+    CTreeEntry* FindEntryById(int id) const;
+
+    // Entries by name: the kinds whose type is "named". The nearest to the one that asks wins.
+    CTreeEntry* FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const;
+    template <class T>
+    T* FindByName(const CTreeEntry& context, const CString& text) const {
+        return static_cast<T*>(FindByName(T::Type, context, text));
+    }
+    // Moves whenever an entry of that kind comes, goes or changes its names.
+    unsigned GetNameStamp(const EntryType& kind) const;
+    // The titles of all entries of that kind, in the order of the tree; kept until the stamp moves.
+    const std::vector<CString>& GetNames(const EntryType& kind) const;
+
+    // Changes are counted, and the latest are remembered.
+    struct Change {
+        enum Kind { Changed, Inserted, Removed } What;
+        WeakEntry<> Entry;          // empty once it is gone
+        const CTreeEntry* Address;  // to recognise a removed one; never followed
+    };
+    uint64_t GetChangeCount() const { return m_changeCount; }
+    // What happened since that count; nothing when it was too much to list: compute anew.
+    std::optional<std::vector<Change>> GetChangesSince(uint64_t count) const;
+    // Told by tree/Changes.cpp.
+    void OnEntryChanged(CTreeEntry& entry);
+    void OnEntryInserted(CTreeEntry& entry);
+    void OnBeforeRemove(CTreeEntry& entry);
+    // The filter or many entries at once have changed.
+    void OnBulkChange();
+
+    // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
+    // with Update(document, count) is brought up to date with that instead, when it answers true.
+    template <class T>
+    T& Computed() {
+        auto& slot = m_computed[typeid(T)];
+        if (!slot.Value || slot.Count != m_changeCount) {
+            bool updated = false;
+            if constexpr (requires(T & t) { t.Update(*this, slot.Count); })
+                if (slot.Value) updated = static_cast<T*>(slot.Value.get())->Update(*this, slot.Count);
+            if (!updated) slot.Value = std::make_shared<T>(*this);
+            slot.Count = m_changeCount;
+        }
+        return *static_cast<T*>(slot.Value.get());
+    }
+
+    // Sends a message through the whole tree.
+    template <class Message>
+    void Spider(Message& message) {
+        m_root->Spider(message);
+    }
+
+private:
+    friend class BulkChange;
+    struct NameIndex;
+    struct ComputedSlot {
+        std::shared_ptr<void> Value;
+        uint64_t Count = 0;
+    };
+    void Attach(CTreeEntry& subtree);
+    void Detach(CTreeEntry& subtree);
+    void Count(Change change);
+    NameIndex& GetIndex(const EntryType& kind) const;
+    void Read(const CString& path);
+    void Write(const CString& path);
+    void AfterReading();
+
+    std::unique_ptr<CTreeEntry> m_root;
+    CString m_path;
+    bool m_modified = false, m_closing = false, m_saving = false, m_backupMade = false;
+    std::unique_ptr<FileLock> m_lock;
+    std::vector<TreeView*> m_views;
+    int m_lastId = 0;
+    std::unordered_map<int, CTreeEntry*> m_entries;
+    mutable std::unordered_map<const EntryType*, std::unique_ptr<NameIndex>> m_names;
+    uint64_t m_changeCount = 1;
+    uint64_t m_firstListed = 1;
+    std::deque<Change> m_changes;
+    int m_bulk = 0;
+    std::unordered_map<std::type_index, ComputedSlot> m_computed;
+};

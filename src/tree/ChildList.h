@@ -1,0 +1,65 @@
+// The children of one kind that an entry owns, in their stored order.
+#pragma once
+
+#include <cstddef>
+#include <iterator>
+#include <memory>
+#include <vector>
+
+class CTreeEntry;
+
+// What all child lists have in common; entries come in and go out by the one road in tree/Changes.h.
+class ChildArray {
+public:
+    ChildArray() = default;
+    ~ChildArray();
+    ChildArray(const ChildArray&) = delete;
+    ChildArray& operator=(const ChildArray&) = delete;
+
+    size_t GetCount() const { return m_entries.size(); }
+    bool IsEmpty() const { return m_entries.empty(); }
+    CTreeEntry& At(size_t index) const { return *m_entries[index]; }
+    // -1 when it does not lie here.
+    int IndexOf(const CTreeEntry& entry) const;
+
+    // Only links parent and list; readers and copies use it, everybody else InsertChild.
+    void Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeEntry> entry);
+    std::unique_ptr<CTreeEntry> Detach(size_t index);
+    void Clear();
+
+    std::vector<std::unique_ptr<CTreeEntry>>& GetEntries() { return m_entries; }
+
+private:
+    std::vector<std::unique_ptr<CTreeEntry>> m_entries;
+};
+
+template <class T>
+class ChildList : public ChildArray {
+public:
+    class iterator {
+    public:
+        using iterator_category = std::forward_iterator_tag;
+        using value_type = T;
+        using difference_type = std::ptrdiff_t;
+        using pointer = T*;
+        using reference = T&;
+        iterator() = default;
+        iterator(const ChildList* list, size_t index) : m_list(list), m_index(index) {}
+        T& operator*() const { return (*m_list)[m_index]; }
+        T* operator->() const { return &(*m_list)[m_index]; }
+        iterator& operator++() { return ++m_index, *this; }
+        iterator operator++(int) { return {m_list, m_index++}; }
+        // Entries appended while walking are met too.
+        bool operator==(const iterator& other) const { return m_index == other.m_index; }
+
+    private:
+        const ChildList* m_list = nullptr;
+        size_t m_index = 0;
+    };
+
+    T& operator[](size_t index) const { return static_cast<T&>(At(index)); }
+    iterator begin() const { return {this, 0}; }
+    iterator end() const { return {this, GetCount()}; }
+    T* First() const { return IsEmpty() ? nullptr : &(*this)[0]; }
+    T* Last() const { return IsEmpty() ? nullptr : &(*this)[GetCount() - 1]; }
+};

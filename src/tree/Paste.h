@@ -1,0 +1,26 @@
+// Where a paste or a drop goes, and doing it. The clipboard carries an entry's record under the format of its kind.
+#pragma once
+
+#include "tree/CTreeEntry.h"
+
+// Behind the target, where its parent takes that kind, else into the target; a null parent: nowhere.
+struct PastePlace {
+    CTreeEntry* Parent = nullptr;
+    const ChildListInfo* List = nullptr;
+    int Index = 0;
+};
+PastePlace FindPastePlace(CTreeEntry& target, const EntryType& type, bool intoTarget = false);
+
+// The kind of entry that the data holds; null when there is none.
+const EntryType* GetTypeOfData(const COleDataObject& data);
+// Null when the data does not hold that kind or can't be read.
+std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, const EntryType& type);
+
+// Decided by format, lock and place; nothing is read.
+bool CanPasteData(CTreeEntry& target, const COleDataObject& data);
+// The pasted entry, or null.
+CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoTarget = false);
+// Moves the entry to where a paste would put it; between projects it is copied and then deleted.
+bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy);
+
+void CopyToClipboard(const CTreeEntry& entry);

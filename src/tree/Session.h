@@ -1,0 +1,26 @@
+// What the windows set and entries read.
+#pragma once
+
+#include "platform/COleDateTime.h"
+#include "tree/WeakEntry.h"
+
+class CTreeDocument;
+
+struct Session {
+    WeakEntry<> SelectedEntry;
+    CTreeDocument* ActiveDocument = nullptr;
+    // The date that new bookings start with: a whole day. Today until somebody sets it.
+    COleDateTime g_Buchungsdatum;
+    // "New booking" makes subordinate ones.
+    bool g_bSubordinateBooking = false;
+    // Set by readers of bookings without a number, and reset by the reader of a project.
+    bool g_bBuchungOhneId = false;
+    // A text import is running.
+    bool g_bImport = false;
+    // Ends of the account group that is being marked.
+    WeakEntry<> AccountGroupBegin, AccountGroupEnd;
+
+    Session();
+};
+
+extern Session g_Session;

@@ -1,0 +1,54 @@
+// Messages that travel through the tree. A kind of message is a small struct with public fields, derived from CSpider
+// (down through an entry and everything below it) or CToTop (up through the parents until one answers). The entry types
+// list in their tables which they answer; what nobody answers changes nothing.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "platform/CString.h"
+
+class CTreeEntry;
+
+struct CSpider {
+    // True in kinds that count or compute from bookings: groups that are not evaluated keep them out.
+    static constexpr bool Evaluates = false;
+    // Where an entry's answer failed: the walk goes on with the next one, and what it collected is not complete.
+    std::vector<CString> LeftOut;
+};
+
+struct CToTop {};
+
+using SpiderHandler = std::function<bool(CTreeEntry& entry, void* message)>;
+
+namespace detail {
+int NextMessageKind();
+struct SpiderCall {
+    int Kind;
+    void* Message;
+    CSpider* Base;
+    bool Evaluates;
+};
+void Spider(CTreeEntry& entry, const SpiderCall& call);
+void SpiderChildren(CTreeEntry& entry, const SpiderCall& call);
+bool ToTop(CTreeEntry& entry, int kind, void* message);
+void Walk(CTreeEntry& entry, const std::function<bool(CTreeEntry&)>& visit);
+}  // namespace detail
+
+// Drawn at first use; differs from run to run.
+template <class Message>
+int MessageKind() {
+    static const int kind = detail::NextMessageKind();
+    return kind;
+}
+
+// Every entry below the start, each before its children; false leaves out what lies below that entry.
+template <class F>
+void ForEachTreeEntry(CTreeEntry& start, F visit) {
+    detail::Walk(start, [&](CTreeEntry& entry) {
+        if constexpr (std::is_void_v<std::invoke_result_t<F, CTreeEntry&>>)
+            return visit(entry), true;
+        else
+            return static_cast<bool>(visit(entry));
+    });
+}

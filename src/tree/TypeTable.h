@@ -1,0 +1,312 @@
+// Classes are declared, not programmed: each states its fields, its child lists and its stored versions once, in a
+// table. From it follow the binary record in every version, the XML element, properties by name, placeholders, the
+// clipboard's texts, emptying, copying, comparing and walking.
+//
+// A field has two names: the one people read ("Straße", "min. Datum") in properties, placeholders and clipboard texts,
+// and the one made from it for files ("Strase", "min__Datum") in XML and in the list of stored versions.
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/COleDateTime.h"
+#include "platform/CString.h"
+
+class CArchive;
+class TypeTable;
+
+enum class FieldKind : uint8_t { Text, Flag, Int, Number, Date, Reference, Values };
+
+// Reaches into a std::vector of small values inside an object, each with a table of its own.
+struct ValueListAccess {
+    const TypeTable* Type = nullptr;
+    size_t (*Size)(const void* list) = nullptr;
+    const void* (*At)(const void* list, size_t index) = nullptr;
+    void* (*Append)(void* list) = nullptr;
+    void (*Clear)(void* list) = nullptr;
+};
+
+struct Field {
+    CString Name;
+    CString FileName;
+    FieldKind Kind = FieldKind::Text;
+    uint32_t Offset = 0;  // from the object's address
+    ValueListAccess Values;
+
+    // XML. Texts, numbers, references and value lists are child elements, the others attributes. What equals its
+    // default is left out.
+    bool InXml = true;
+    bool AlwaysInXml = false;
+    bool MissingIsNow = false;  // a missing or unreadable date becomes this moment, else it is not valid
+    CString InvalidInXml;       // what stands for a date that is not valid
+
+    // Properties, placeholders and clipboard texts.
+    bool InProperties = true;
+    bool InTexts = true;
+    bool InPlaceholders = false;  // texts and references are
+    bool WithTime = false;        // a date that carries its time of day
+    int Decimals = 2;
+    CString Group;     // the heading under which the clipboard's rich text shows it
+    CString OnlyWith;  // the flag without which the clipboard's texts leave it out
+
+    template <class T>
+    T& In(void* object) const {
+        return *reinterpret_cast<T*>(static_cast<char*>(object) + Offset);
+    }
+    template <class T>
+    const T& In(const void* object) const {
+        return *reinterpret_cast<const T*>(static_cast<const char*>(object) + Offset);
+    }
+};
+
+// A property that is computed, or read and set by a rule of its own. It goes before a field of the same name.
+struct PropertyRule {
+    CString Name;
+    std::function<CString(const void* object)> Get;
+    std::function<void(void* object, const CString& value)> Set;  // empty: can't be set
+};
+
+// An item of old records that is no field any more, or was stored in another form than it is held.
+struct OldItem {
+    CString Name;
+    std::function<void(const void* object, CArchive& archive)> Write;
+    std::function<void(void* object, CArchive& archive)> Read;
+};
+
+// One item of a stored version, in its order.
+struct RecordItem {
+    enum Kind : uint8_t {
+        AField,
+        AList,       // a child list in its own form
+        APlainList,  // a sorted child list stored as a plain array
+        EmptyArray,  // an array written empty, read and dropped
+        Note,        // the data note
+        NoteAgain,   // a second time, as a reference back to the first
+        Int,
+        Number,
+        Text,  // a constant: written so, dropped when read
+        Old
+    };
+    Kind What = AField;
+    uint16_t Index = 0;  // of the field, child list or old item
+    int Constant = 0;
+};
+
+class TypeTable {
+public:
+    virtual ~TypeTable() = default;
+    CString Name;  // "Kostenstelle"
+    CString GetClassName() const { return "C" + Name; }
+
+    const std::vector<Field>& GetFields() const { return m_fields; }
+    // By the name for people, or by the one for files.
+    const Field* FindProperty(const CString& name) const;
+    const Field* FindFileName(const CString& name) const;
+    const PropertyRule* FindRule(const CString& name) const;
+
+    int GetNewestVersion() const { return m_newest; }
+    // Null for a version that the class never had. Names are looked up at first use, and a wrong one is a logic_error.
+    const std::vector<RecordItem>* GetRecord(int version) const;
+    std::vector<int> GetVersions() const;
+    const OldItem& GetOldItem(size_t index) const { return m_oldItems[index]; }
+
+    // An object that nobody has changed: its values are the defaults.
+    const void* GetDefaults() const;
+    // Called when a record of a file has been read, with its version; also for XML, with version 0.
+    std::function<void(void* object, int version)> AfterRead;
+    // What means yes in an XML attribute: exactly "Y", or any text that begins with one of these letters.
+    CString YesLetters;
+    // Most records begin with their data note; some have none.
+    bool NoteInRecord = true;
+
+    // Builds the table; see Describe in EntryType.h and DescribeValue below.
+    struct VersionText {
+        int Version = 0;
+        std::vector<CString> Items;
+    };
+    std::vector<Field> m_fields;
+    std::vector<VersionText> m_versions;
+    std::vector<OldItem> m_oldItems;
+    std::vector<PropertyRule> m_rules;
+    std::function<std::shared_ptr<void>()> m_makeDefaults;
+    int m_newest = 0;
+
+protected:
+    // Entries have child lists; a table of values has none.
+    virtual int FindList(const CString&) const { return -1; }
+
+private:
+    mutable std::unordered_map<int, std::vector<RecordItem>> m_records;
+    mutable std::unordered_map<CString, int> m_byName, m_byFileName;
+    mutable std::shared_ptr<void> m_defaults;
+};
+
+// "min. Datum" gives "min__Datum", "Straße" gives "Strase".
+CString MakeFileName(const CString& name);
+// "ID, Bezeichnung" gives its two names.
+std::vector<CString> SplitNames(const CString& names);
+
+class EntryReferenceBase;
+
+// What every table is built with. Options behind a field or a record concern that field or record.
+template <class T, class Self, class Table>
+class TableBuilder {
+public:
+    // The member's type decides the kind: CString, bool, int, double, COleDateTime, EntryReference, or a vector of
+    // values that have a table.
+    template <class M, class C>
+    Self& field(const CString& name, M C::*member) {
+        Field f;
+        f.Name = name;
+        f.FileName = MakeFileName(name);
+        // The distance between an object and its member, taken without an object.
+        alignas(T) static char place[sizeof(T)];
+        T* object = reinterpret_cast<T*>(place);
+        f.Offset = static_cast<uint32_t>(reinterpret_cast<char*>(&(object->*member)) -
+                                         static_cast<char*>(Table::AddressOf(object)));
+        if constexpr (std::is_base_of_v<CString, M>)
+            f.Kind = FieldKind::Text;
+        else if constexpr (std::is_same_v<M, bool>)
+            f.Kind = FieldKind::Flag;
+        else if constexpr (std::is_same_v<M, int>)
+            f.Kind = FieldKind::Int;
+        else if constexpr (std::is_same_v<M, double>)
+            f.Kind = FieldKind::Number;
+        else if constexpr (std::is_same_v<M, COleDateTime>)
+            f.Kind = FieldKind::Date;
+        else if constexpr (std::is_base_of_v<EntryReferenceBase, M>)
+            f.Kind = FieldKind::Reference;
+        else {
+            using V = typename M::value_type;
+            f.Kind = FieldKind::Values;
+            f.InTexts = f.InProperties = false;
+            f.Values.Type = &V::Type;
+            f.Values.Size = [](const void* list) { return static_cast<const M*>(list)->size(); };
+            f.Values.At = [](const void* list, size_t i) -> const void* { return &(*static_cast<const M*>(list))[i]; };
+            f.Values.Append = [](void* list) -> void* { return &static_cast<M*>(list)->emplace_back(); };
+            f.Values.Clear = [](void* list) { static_cast<M*>(list)->clear(); };
+        }
+        f.InPlaceholders = f.Kind == FieldKind::Text || f.Kind == FieldKind::Reference;
+        f.Group = m_group;
+        table().m_fields.push_back(std::move(f));
+        return self();
+    }
+
+    // Options of the last field.
+    Self& fileName(const CString& name) { return last().FileName = name, self(); }
+    Self& alwaysInXml() { return last().AlwaysInXml = true, self(); }
+    Self& notInXml() { return last().InXml = false, self(); }
+    Self& missingIsNow() { return last().MissingIsNow = last().AlwaysInXml = true, self(); }
+    Self& invalidInXml(const CString& text) { return last().InvalidInXml = text, self(); }
+    Self& withTime() { return last().WithTime = true, self(); }
+    Self& decimals(int count) { return last().Decimals = count, self(); }
+    Self& notInTexts() { return last().InTexts = false, self(); }
+    Self& notInProperties() { return last().InProperties = last().InPlaceholders = last().InTexts = false, self(); }
+    Self& placeholder(bool on = true) { return last().InPlaceholders = on, self(); }
+    Self& onlyWith(const CString& flag) { return last().OnlyWith = flag, self(); }
+    // The fields that follow, up to the next heading ("" ends it).
+    Self& group(const CString& heading) { return m_group = heading, self(); }
+
+    template <class G>
+    Self& property(const CString& name, G get) {
+        table().m_rules.push_back(
+            {name, [get](const void* o) { return CString(get(*Table::template ObjectAt<const T>(o))); }, {}});
+        return self();
+    }
+    template <class G, class S>
+    Self& property(const CString& name, G get, S set) {
+        property(name, get);
+        table().m_rules.back().Set = [set](void* o, const CString& value) {
+            set(*Table::template ObjectAt<T>(o), value);
+        };
+        return self();
+    }
+
+    // Stored versions: names for files, separated by commas. Besides fields and child lists there are "List:plain" (a
+    // sorted list stored as a plain array), "[]" (an array that is always empty), "int=1", "number=0", "text="
+    // (constants that are dropped when read), "note", "note again", and the names of old items.
+    Self& record(int version, const CString& items = {}) {
+        table().m_versions.push_back({version, SplitNames(items)});
+        table().m_newest = std::max(table().m_newest, version);
+        return self();
+    }
+    // The last record again takes the items of an earlier one, then changes them.
+    Self& like(int version) {
+        for (auto& v : table().m_versions)
+            if (v.Version == version) items() = v.Items;
+        return self();
+    }
+    Self& add(const CString& names) { return insertAt(items().size(), names); }
+    Self& insertBehind(const CString& name, const CString& names) { return insertAt(find(name) + 1, names); }
+    Self& remove(const CString& name) { return items().erase(items().begin() + find(name)), self(); }
+    Self& replace(const CString& name, const CString& names) {
+        size_t at = find(name);
+        items().erase(items().begin() + at);
+        return insertAt(at, names);
+    }
+    template <class W, class R>
+    Self& oldItem(const CString& name, W write, R read) {
+        table().m_oldItems.push_back(
+            {name, [write](const void* o, CArchive& a) { write(*Table::template ObjectAt<const T>(o), a); },
+             [read](void* o, CArchive& a) { read(*Table::template ObjectAt<T>(o), a); }});
+        return self();
+    }
+    template <class F>
+    Self& afterRead(F step) {
+        table().AfterRead = [step](void* o, int version) { step(*Table::template ObjectAt<T>(o), version); };
+        return self();
+    }
+    Self& yesLetters(const CString& letters) { return table().YesLetters = letters, self(); }
+    Self& noNoteInRecord() { return table().NoteInRecord = false, self(); }
+
+protected:
+    Self& self() { return static_cast<Self&>(*this); }
+    TypeTable& table() { return self().GetTable(); }
+    Field& last() { return table().m_fields.back(); }
+    std::vector<CString>& items() { return table().m_versions.back().Items; }
+    size_t find(const CString& name) {
+        size_t at = static_cast<size_t>(std::find(items().begin(), items().end(), name) - items().begin());
+        if (at == items().size()) throw std::logic_error("no such item in " + table().Name + ": " + name);
+        return at;
+    }
+    Self& insertAt(size_t at, const CString& names) {
+        auto list = SplitNames(names);
+        items().insert(items().begin() + static_cast<std::ptrdiff_t>(at), list.begin(), list.end());
+        return self();
+    }
+    CString m_group;
+};
+
+// The table of a small value that lives inside an entry:
+//     const ValueType CBuchungsklassifizierung::Type =
+//     DescribeValue<CBuchungsklassifizierung>("Buchungsklassifizierung") …
+class ValueType : public TypeTable {
+public:
+    template <class T>
+    static void* AddressOf(T* object) {
+        return object;
+    }
+    template <class T>
+    static T* ObjectAt(std::conditional_t<std::is_const_v<T>, const void*, void*> address) {
+        return static_cast<T*>(address);
+    }
+};
+
+template <class T>
+class DescribeValue : public TableBuilder<T, DescribeValue<T>, ValueType> {
+public:
+    explicit DescribeValue(const CString& name) {
+        m_type.Name = name;
+        m_type.NoteInRecord = false;
+        m_type.m_makeDefaults = [] { return std::make_shared<T>(); };
+    }
+    operator ValueType() const { return m_type; }
+    ValueType& GetTable() { return m_type; }
+
+private:
+    ValueType m_type;
+};
