@@ -48,6 +48,7 @@ private:
         bool operator()(const CString& a, const CString& b) const { return a.CompareNoCase(b) < 0; }
     };
     const Value* Find(const CString& section, const CString& name) const;
+    void MarkChanged();
 
     std::filesystem::path m_file;
     std::map<CString, std::map<CString, Value, NoCase>, NoCase> m_sections;

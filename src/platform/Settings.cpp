@@ -1,0 +1,145 @@
+#include "platform/Settings.h"
+
+#include <QFile>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QSaveFile>
+#include <QStandardPaths>
+
+#include "platform/Clock.h"
+
+namespace {
+
+Settings* g_instead = nullptr;
+
+QString ToQt(const CString& text) { return QString::fromStdString(ToUtf8(text)); }
+CString FromQt(const QString& text) { return FromUtf8(text.toStdString()); }
+
+// Numbers and texts are themselves; a byte block is an array with one text in base 64.
+QJsonValue ToJson(int value) { return value; }
+QJsonValue ToJson(const CString& value) { return ToQt(value); }
+QJsonValue ToJson(const std::vector<uint8_t>& value) {
+    const auto bytes = QByteArray::fromRawData(reinterpret_cast<const char*>(value.data()), value.size());
+    return QJsonArray{QString::fromLatin1(bytes.toBase64())};
+}
+
+Settings::Value FromJson(const QJsonValue& value) {
+    if (value.isDouble()) return value.toInt();
+    if (value.isString()) return FromQt(value.toString());
+    const QByteArray bytes = QByteArray::fromBase64(value.toArray().first().toString().toLatin1());
+    return std::vector<uint8_t>(bytes.begin(), bytes.end());
+}
+
+}  // namespace
+
+Settings::Settings(std::filesystem::path file) : m_file(std::move(file)) {
+    const QString path = QString::fromStdString(m_file.string());
+    QFile stored(path);
+    if (!stored.exists()) return;
+    const bool readable = stored.open(QIODevice::ReadOnly);
+    const QJsonDocument document = QJsonDocument::fromJson(stored.readAll());
+    // What can't be read is put aside: the next change writes a new file.
+    if (!readable || !document.isObject()) {
+        std::error_code ignored;
+        std::filesystem::rename(m_file, m_file.string() + ".unreadable", ignored);
+        return;
+    }
+    const QJsonObject sections = document.object();
+    for (auto section = sections.begin(); section != sections.end(); ++section) {
+        auto& values = m_sections[FromQt(section.key())];
+        const QJsonObject names = section.value().toObject();
+        for (auto name = names.begin(); name != names.end(); ++name)
+            values[FromQt(name.key())] = FromJson(name.value());
+    }
+}
+
+Settings::~Settings() { Flush(); }
+
+Settings& Settings::User() {
+    if (g_instead) return *g_instead;
+    static Settings settings(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation).toStdString() +
+                             "/kalu-accounting/settings");
+    return settings;
+}
+
+void Settings::UseInstead(Settings* settings) { g_instead = settings; }
+
+const Settings::Value* Settings::Find(const CString& section, const CString& name) const {
+    const auto values = m_sections.find(section);
+    if (values == m_sections.end()) return nullptr;
+    const auto value = values->second.find(name);
+    return value == values->second.end() ? nullptr : &value->second;
+}
+
+bool Settings::Has(const CString& section, const CString& name) const { return Find(section, name) != nullptr; }
+
+int Settings::GetInt(const CString& section, const CString& name, int missing) const {
+    const auto* value = std::get_if<int>(Find(section, name));
+    return value ? *value : missing;
+}
+
+CString Settings::GetText(const CString& section, const CString& name, const CString& missing) const {
+    const auto* value = std::get_if<CString>(Find(section, name));
+    return value ? *value : missing;
+}
+
+std::vector<uint8_t> Settings::GetBytes(const CString& section, const CString& name) const {
+    const auto* value = std::get_if<std::vector<uint8_t>>(Find(section, name));
+    return value ? *value : std::vector<uint8_t>();
+}
+
+void Settings::Set(const CString& section, const CString& name, Value value) {
+    const Value* present = Find(section, name);
+    if (present && *present == value) return;
+    m_sections[section][name] = std::move(value);
+    MarkChanged();
+}
+
+void Settings::Remove(const CString& section, const CString& name) {
+    const auto values = m_sections.find(section);
+    if (values != m_sections.end() && values->second.erase(name) > 0) MarkChanged();
+}
+
+void Settings::RemoveSection(const CString& section) {
+    const CString below = section + "\\";
+    const auto isInside = [&](const auto& item) {
+        return section.EqualsNoCase(item.first) || below.EqualsNoCase(item.first.Left(below.GetLength()));
+    };
+    if (std::erase_if(m_sections, isInside) > 0) MarkChanged();
+}
+
+std::vector<CString> Settings::GetNames(const CString& section) const {
+    std::vector<CString> names;
+    const auto values = m_sections.find(section);
+    if (values != m_sections.end()) {
+        for (const auto& item : values->second) names.push_back(item.first);
+    }
+    return names;
+}
+
+void Settings::MarkChanged() {
+    m_changed = true;
+    m_changedAt = GetTickCount64();
+}
+
+bool Settings::Flush() {
+    if (!m_changed) return true;
+    QJsonObject sections;
+    for (const auto& [section, values] : m_sections) {
+        QJsonObject names;
+        for (const auto& [name, value] : values)
+            names[ToQt(name)] = std::visit([](const auto& stored) { return ToJson(stored); }, value);
+        sections[ToQt(section)] = names;
+    }
+
+    std::error_code ignored;
+    std::filesystem::create_directories(m_file.parent_path(), ignored);
+    QSaveFile file(QString::fromStdString(m_file.string()));
+    if (!file.open(QIODevice::WriteOnly)) return false;
+    file.write(QJsonDocument(sections).toJson());
+    m_changed = !file.commit();
+    return !m_changed;
+}
+
+bool Settings::IsFlushDue() const { return m_changed && GetTickCount64() - m_changedAt >= 500; }
