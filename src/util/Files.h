@@ -27,9 +27,9 @@ bool TryMoveFile(const CString& from, const CString& to);
 std::string ReadWholeFile(const std::filesystem::path& path);
 // Writes beside the target (where a link leads), flushes, gives it the old one's mode and group, and renames it over
 // it. A failure raises CFileException and leaves the old file as it was. "beforeReplace" runs when the new one is
-// complete.
+// complete, with the name under which it still lies beside the target; what it throws is such a failure too.
 void WriteFileSafely(const std::filesystem::path& path, std::string_view bytes,
-                     const std::function<void()>& beforeReplace = {});
+                     const std::function<void(const std::filesystem::path& written)>& beforeReplace = {});
 
 class CFExeption : public CException {
 public:
