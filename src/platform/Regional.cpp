@@ -27,6 +27,23 @@ CString ToPattern(const QString& format) {
     return pattern;
 }
 
+RegionalSettings FromLocale(const QLocale& locale) {
+    RegionalSettings settings;
+    // "C" says nothing about where the user lives.
+    if (locale.language() == QLocale::C) return settings;
+
+    settings.DecimalSeparator = locale.decimalPoint() == u"." ? '.' : ',';
+    settings.ShortDate = ToPattern(locale.dateFormat(QLocale::ShortFormat));
+    if (settings.ShortDate.IsEmpty()) settings.ShortDate = "%Y-%m-%d";
+    const bool halfDays = locale.timeFormat(QLocale::ShortFormat).contains(u'a', Qt::CaseInsensitive);
+    if (halfDays) settings.Time = "%I:%M:%S %p";
+    settings.LocaleName = CString(locale.name().replace(u'_', u'-').toStdString());
+    settings.FirstDayOfWeek = locale.firstDayOfWeek() - Qt::Monday;
+    // Where weeks begin on Monday they are counted as ISO 8601 does.
+    settings.FirstWeekRule = settings.FirstDayOfWeek == 0 ? 2 : 0;
+    return settings;
+}
+
 RegionalSettings& Settings() {
     static RegionalSettings settings = RegionalSettings::FromSystem();
     return settings;
@@ -34,27 +51,11 @@ RegionalSettings& Settings() {
 
 }  // namespace
 
-RegionalSettings RegionalSettings::American() { return {'.', "%n/%e/%Y", "%I:%M:%S %p", "en-US", 6, 0}; }
-
-RegionalSettings RegionalSettings::British() { return {'.', "%d/%m/%Y", "%H:%M:%S", "en-GB", 0, 2}; }
-
-RegionalSettings RegionalSettings::FromSystem() {
-    const QLocale system = QLocale::system();
-    // "C" says nothing about where the user lives.
-    if (system.language() == QLocale::C) return German();
-
-    RegionalSettings settings;
-    settings.DecimalSeparator = system.decimalPoint() == u"." ? '.' : ',';
-    settings.ShortDate = ToPattern(system.dateFormat(QLocale::ShortFormat));
-    if (settings.ShortDate.IsEmpty()) settings.ShortDate = "%Y-%m-%d";
-    const bool halfDays = system.timeFormat(QLocale::ShortFormat).contains(u'a', Qt::CaseInsensitive);
-    if (halfDays) settings.Time = "%I:%M:%S %p";
-    settings.LocaleName = CString(system.name().replace(u'_', u'-').toStdString());
-    settings.FirstDayOfWeek = system.firstDayOfWeek() - Qt::Monday;
-    // Where weeks begin on Monday they are counted as ISO 8601 does.
-    settings.FirstWeekRule = settings.FirstDayOfWeek == 0 ? 2 : 0;
-    return settings;
+RegionalSettings RegionalSettings::Of(const CString& localeName) {
+    return FromLocale(QLocale(QString::fromStdString(localeName)));
 }
+
+RegionalSettings RegionalSettings::FromSystem() { return FromLocale(QLocale::system()); }
 
 const RegionalSettings& GetRegionalSettings() { return Settings(); }
 

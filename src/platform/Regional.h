@@ -13,8 +13,10 @@ struct RegionalSettings {
     int FirstWeekRule = 2;   // 0: the week of 1 January, 1: the first full week, 2: the first with at least four days
 
     static RegionalSettings German() { return {}; }
-    static RegionalSettings American();
-    static RegionalSettings British();
+    static RegionalSettings American() { return Of("en-US"); }
+    static RegionalSettings British() { return Of("en-GB"); }
+    // What people use in a language and country, as "de-DE" names them.
+    static RegionalSettings Of(const CString& localeName);
     static RegionalSettings FromSystem();
 };
 
