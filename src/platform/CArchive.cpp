@@ -10,10 +10,8 @@ constexpr uint32_t BigClassBit = 0x80000000;
 
 }  // namespace
 
-void CArchive::Refuse(const char* reason) const {
-    CString message = reason;
-    message.append(" (Stelle ").append(std::to_string(m_position)).append(").");
-    throw CArchiveException(message);
+void CArchive::Refuse(const CString& reason) const {
+    throw CArchiveException(reason + " (at byte " + std::to_string(m_position) + ").");
 }
 
 void CArchive::WriteLongLength(size_t length) {
@@ -27,7 +25,7 @@ void CArchive::WriteLongLength(size_t length) {
 size_t CArchive::ReadLongLength() {
     uint16_t length;
     Get(length);
-    if (length == 0xFFFE) Refuse("Ein Text hat eine unbekannte Form");
+    if (length == 0xFFFE) Refuse("A text has an unknown form");
     if (length < 0xFFFE) return length;
     uint32_t longLength;
     Get(longLength);
@@ -94,11 +92,26 @@ ArchiveClass* CArchive::ReadClass() {
             isClass = number & BigClassBit;
             number &= ~BigClassBit;
         }
-        if (!isClass) Refuse("Ein Verweis auf ein schon gelesenes Objekt ist nicht vorgesehen");
+        if (!isClass) Refuse("An object stands here a second time");
         const auto known = m_classOfNumber.find(number);
-        if (known == m_classOfNumber.end()) Refuse("Ein Objekt hat eine unbekannte Klasse");
+        if (known == m_classOfNumber.end()) Refuse("An object has an unknown class");
         result = known->second;
     }
     ++m_count;  // the object's own number
     return result;
+}
+
+void CArchive::WriteReference(uint32_t object) {
+    if (object < BigTag)
+        Put(static_cast<uint16_t>(object));
+    else
+        Put(BigTag).Put(object);
+}
+
+void CArchive::ReadReference(uint32_t object) {
+    uint16_t tag;
+    Get(tag);
+    uint32_t number = tag;
+    if (tag == BigTag) Get(number);
+    if (number != object) Refuse("A reference names another object");
 }

@@ -95,11 +95,20 @@ public:
     void WriteCount(size_t count);
     size_t ReadCount(size_t bytesPerElement = 2);
 
-    // What stands in front of an object's own record. An object is stored once: there are no references back to it.
+    // What stands in front of an object's own record.
     void WriteClass(std::string_view name, uint16_t schema = 1);
     void WriteNull() { *this << uint16_t(0); }
     // Null for a null object. A reference back to an object that was already read raises the exception.
     ArchiveClass* ReadClass();
+
+    // Some records name the object that stands before a second time: such a reference is its number.
+    uint32_t GetLastObject() const { return m_count; }
+    void WriteReference(uint32_t object);
+    void ReadReference(uint32_t object);
+
+    // How deep the entry being read lies, so that a damaged file can't exhaust the stack.
+    int Depth = 0;
+    [[noreturn]] void Refuse(const CString& reason) const;
 
 private:
     template <class T>
@@ -117,8 +126,7 @@ private:
     }
     void WriteLongLength(size_t length);
     size_t ReadLongLength();
-    [[noreturn]] void EndOfData() const { Refuse("Die Daten sind unvollständig"); }
-    [[noreturn]] void Refuse(const char* reason) const;
+    [[noreturn]] void EndOfData() const { Refuse("The data ends too early"); }
 
     std::string m_out;
     std::string_view m_in;

@@ -19,5 +19,6 @@ struct CDataNote {
     // The record behind the class.
     void Load(CArchive& archive);
 
-    bool operator==(const CDataNote&) const = default;
+    // To the bit, the time stamps included.
+    bool operator==(const CDataNote& other) const;
 };

@@ -75,6 +75,7 @@ public:
     unsigned GetNameStamp(const EntryType& kind) const;
     // The titles of all entries of that kind, in the order of the tree; kept until the stamp moves.
     const std::vector<CString>& GetNames(const EntryType& kind) const;
+    const std::vector<CTreeEntry*>& GetNamedEntries(const EntryType& kind) const;
 
     // Changes are counted, and the latest are remembered.
     struct Change {
@@ -85,10 +86,13 @@ public:
     uint64_t GetChangeCount() const { return m_changeCount; }
     // What happened since that count; nothing when it was too much to list: compute anew.
     std::optional<std::vector<Change>> GetChangesSince(uint64_t count) const;
-    // Told by tree/Changes.cpp.
+    // Told by tree/Changes.cpp. Attach gives the subtree its identities; it can be found by name once it is inserted.
+    void Attach(CTreeEntry& subtree);
     void OnEntryChanged(CTreeEntry& entry);
     void OnEntryInserted(CTreeEntry& entry);
+    void OnEntryMoved(CTreeEntry& entry);
     void OnBeforeRemove(CTreeEntry& entry);
+    void OnRemoved();
     // The filter or many entries at once have changed.
     void OnBulkChange();
 
@@ -120,9 +124,9 @@ private:
         std::shared_ptr<void> Value;
         uint64_t Count = 0;
     };
-    void Attach(CTreeEntry& subtree);
     void Detach(CTreeEntry& subtree);
     void Count(Change change);
+    void Touch();
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
     void Write(const CString& path);

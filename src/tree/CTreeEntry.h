@@ -121,6 +121,8 @@ public:
 
     // Its life in the tree, in the order in which these are called on a new entry.
     virtual void EnsureDefaults() {}
+    // A copy, before it can be found by name: gives itself a number that is free.
+    virtual void TakeFreeNumbers() {}
     virtual void OnCopyCreated() {}
     virtual void OnInserted() {}
     virtual void OnCreated() {}
@@ -170,12 +172,20 @@ public:
     // Just created or pasted, and not yet left by its form.
     bool IsNewEntry() const { return m_new; }
     void SetNewEntry(bool on) { m_new = on; }
+    // A change of it is being made, and will be announced.
+    bool IsChanging() const { return m_changing; }
 
 private:
     friend class ChildArray;
     friend detail::EntryAnchor* detail::AnchorOf(CTreeEntry*);
     friend class EntryType;
-    friend class ChangeScope;
+    friend class ChangingScope;
+
+    // A record into an entry that holds its defaults.
+    void Load(CArchive& archive);
+    void LoadList(CArchive& archive, const ChildListInfo& list);
+    void CopyFields(const CTreeEntry& source, bool withLinks);
+    void CopyChildren(const CTreeEntry& source);
 
     mutable const EntryType* m_type = nullptr;
     CTreeEntry* m_parent = nullptr;

@@ -15,6 +15,8 @@ struct Session {
     bool g_bSubordinateBooking = false;
     // Set by readers of bookings without a number, and reset by the reader of a project.
     bool g_bBuchungOhneId = false;
+    // Entries keep the record version they were read with (switch NOUPDATE).
+    bool g_bNoUpdate = false;
     // A text import is running.
     bool g_bImport = false;
     // Ends of the account group that is being marked.

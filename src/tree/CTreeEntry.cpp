@@ -1,0 +1,154 @@
+#include "tree/CTreeEntry.h"
+
+#include "tree/CTreeDocument.h"
+#include "tree/EntryType.h"
+#include "tree/Observers.h"
+#include "tree/Session.h"
+#include "util/Guards.h"
+
+detail::EntryAnchor* detail::AnchorOf(CTreeEntry* entry) {
+    // The entry itself holds the first reference.
+    if (!entry->m_anchor) entry->m_anchor = new EntryAnchor{entry, 1};
+    return entry->m_anchor;
+}
+
+CTreeEntry::~CTreeEntry() {
+    if (m_anchor) m_anchor->Entry = nullptr;
+    detail::Release(m_anchor);
+}
+
+const EntryType& CTreeEntry::GetType() const {
+    if (!m_type) m_type = &EntryType::Of(typeid(*this));
+    return *m_type;
+}
+
+bool CTreeEntry::IsKindOf(const EntryType& type) const { return GetType().IsKindOf(type); }
+
+CTreeEntry& CTreeEntry::GetRoot() {
+    auto entry = this;
+    while (entry->m_parent) entry = entry->m_parent;
+    return *entry;
+}
+
+CTreeDocument* CTreeEntry::GetDocument() const {
+    auto entry = this;
+    while (!entry->m_document && entry->m_parent) entry = entry->m_parent;
+    return entry->m_document;
+}
+
+const ChildListInfo* CTreeEntry::GetParentList() const {
+    if (m_parent && m_parentArray)
+        for (auto& list : m_parent->GetType().GetLists())
+            if (list.Exists() && &list.In(*m_parent) == m_parentArray) return &list;
+    return nullptr;
+}
+
+bool CTreeEntry::IsBelow(const CTreeEntry& other) const {
+    auto entry = this;
+    while (entry && entry != &other) entry = entry->m_parent;
+    return entry != nullptr;
+}
+
+int CTreeEntry::CountCommonAncestors(const CTreeEntry& other) const {
+    auto ancestors = [](const CTreeEntry* entry) {
+        std::vector<const CTreeEntry*> list;
+        while ((entry = entry->m_parent)) list.push_back(entry);
+        return list;
+    };
+    auto mine = ancestors(this), theirs = ancestors(&other);
+    // Both lists end with the root.
+    auto common = std::mismatch(mine.rbegin(), mine.rend(), theirs.rbegin(), theirs.rend());
+    return static_cast<int>(common.first - mine.rbegin());
+}
+
+ChildArray* CTreeEntry::GetChildArray(const CString& name) {
+    auto& lists = GetType().GetLists();
+    for (auto& list : lists)
+        if (list.Exists() && list.Name == name) return &list.In(*this);
+    return nullptr;
+}
+
+int CTreeEntry::GetImage() const { return GetType().Image; }
+
+void CTreeEntry::SortChildren() {
+    for (auto& list : GetType().GetLists()) {
+        if (!list.Key || !list.Exists()) continue;
+        auto& entries = list.In(*this).GetEntries();
+        std::vector<std::pair<SortKey, std::unique_ptr<CTreeEntry>>> keyed;
+        keyed.reserve(entries.size());
+        for (auto& entry : entries) {
+            SortKey key = list.Key(*entry);
+            keyed.emplace_back(std::move(key), std::move(entry));
+        }
+        std::stable_sort(keyed.begin(), keyed.end(),
+                         [&](auto& a, auto& b) { return list.Descending ? b.first < a.first : a.first < b.first; });
+        for (size_t i = 0; i < keyed.size(); ++i) entries[i] = std::move(keyed[i].second);
+    }
+}
+
+bool CTreeEntry::HasChildren(bool onlyShown) const {
+    for (auto& list : GetType().GetLists()) {
+        if (!list.Exists()) continue;
+        for (auto& child : list.In(*this).GetEntries())
+            if (!onlyShown || child->IsShownInTree()) return true;
+    }
+    return false;
+}
+
+bool CTreeEntry::CanDelete() { return WaitForWorkerThreads(2000); }
+
+bool CTreeEntry::CanAcceptChild(const EntryType& type) const { return GetType().GetListFor(type) != nullptr; }
+
+void CTreeEntry::OnChanged(const CTreeEntry&) {}
+
+void CTreeEntry::OnSelected() { g_EntrySelected.Notify(*this); }
+
+CString EntryReferenceBase::GetCaption() const {
+    auto entry = m_link.get();
+    return entry ? entry->GetCaption() : m_text;
+}
+
+CTreeEntry* EntryReferenceBase::Resolve(const CTreeEntry& owner, const EntryType& kind) const {
+    if (auto entry = m_link.get()) return entry;
+    if (m_text.empty()) return nullptr;
+    auto document = owner.GetDocument();
+    if (!document) return nullptr;
+    unsigned stamp = document->GetNameStamp(kind);
+    if (stamp == m_stamp) return nullptr;
+    m_stamp = stamp;
+    auto entry = document->FindByName(kind, owner, m_text);
+    m_link = WeakEntry<>(entry);
+    return entry;
+}
+
+ChildArray::~ChildArray() = default;
+
+int ChildArray::IndexOf(const CTreeEntry& entry) const {
+    for (size_t i = 0; i < m_entries.size(); ++i)
+        if (m_entries[i].get() == &entry) return static_cast<int>(i);
+    return -1;
+}
+
+void ChildArray::Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeEntry> entry) {
+    entry->m_parent = &parent;
+    entry->m_parentArray = this;
+    entry->m_document = nullptr;
+    m_entries.insert(m_entries.begin() + static_cast<std::ptrdiff_t>(std::min(index, m_entries.size())),
+                     std::move(entry));
+}
+
+std::unique_ptr<CTreeEntry> ChildArray::Detach(size_t index) {
+    auto entry = std::move(m_entries[index]);
+    m_entries.erase(m_entries.begin() + static_cast<std::ptrdiff_t>(index));
+    entry->m_parent = nullptr;
+    entry->m_parentArray = nullptr;
+    return entry;
+}
+
+void ChildArray::Clear() { m_entries.clear(); }
+
+Session::Session() : g_Buchungsdatum(std::floor(GetCurrentTime().GetValue())) {}
+Session g_Session;
+
+Notice<CTreeEntry> g_EntryChanged, g_EntrySelected, g_EntryDeselected, g_EntryDeleted;
+Notice<CTreeDocument> g_DocumentOpened, g_DocumentClosed, g_DocumentChanged;

@@ -1,0 +1,433 @@
+// The binary records of entries and of the values inside them, and copies by the same tables.
+#include "tree/CTreeEntry.h"
+#include "tree/EntryType.h"
+#include "tree/Session.h"
+#include "util/Numbers.h"
+
+namespace {
+
+constexpr int MaxDepth = 500;
+constexpr const char* PlainArray = "CObArray";
+constexpr const char* SortedArray = "CPropertySort";
+
+void WriteValues(const Field& field, const void* object, CArchive& archive);
+void ReadValues(const Field& field, void* object, CArchive& archive);
+
+void WriteField(const Field& field, const void* object, CArchive& archive) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            archive << field.In<CString>(object);
+            break;
+        case FieldKind::Flag:
+            archive << int32_t(field.In<bool>(object));
+            break;
+        case FieldKind::Int:
+            archive << field.In<int>(object);
+            break;
+        case FieldKind::Number:
+            archive << field.In<double>(object);
+            break;
+        case FieldKind::Date:
+            archive << field.In<COleDateTime>(object);
+            break;
+        case FieldKind::Reference:
+            archive << field.In<EntryReferenceBase>(object).GetText();
+            break;
+        case FieldKind::Values:
+            WriteValues(field, object, archive);
+            break;
+    }
+}
+
+void ReadField(const Field& field, void* object, CArchive& archive) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            archive >> field.In<CString>(object);
+            break;
+        case FieldKind::Flag: {
+            int32_t flag;
+            archive >> flag;
+            field.In<bool>(object) = flag != 0;
+            break;
+        }
+        case FieldKind::Int:
+            archive >> field.In<int>(object);
+            break;
+        case FieldKind::Number:
+            archive >> field.In<double>(object);
+            break;
+        case FieldKind::Date:
+            archive >> field.In<COleDateTime>(object);
+            break;
+        case FieldKind::Reference: {
+            CString text;
+            archive >> text;
+            field.In<EntryReferenceBase>(object).SetText(text);
+            break;
+        }
+        case FieldKind::Values:
+            ReadValues(field, object, archive);
+            break;
+    }
+}
+
+const std::vector<RecordItem>& ReadVersion(const TypeTable& type, CArchive& archive, int& version) {
+    archive >> version;
+    auto record = type.GetRecord(version);
+    if (!record)
+        archive.Refuse(type.GetClassName() + " has the unknown version " + IntStr(version) +
+                       ": was it written by a newer program?");
+    return *record;
+}
+
+// Items that need no entry: fields, constants and old items.
+void WriteItem(const TypeTable& type, const RecordItem& item, const void* object, CArchive& archive) {
+    switch (item.What) {
+        case RecordItem::AField:
+            WriteField(type.GetFields()[item.Index], object, archive);
+            break;
+        case RecordItem::Int:
+            archive << item.Constant;
+            break;
+        case RecordItem::Number:
+            archive << double(item.Constant);
+            break;
+        case RecordItem::Text:
+            archive << CString();
+            break;
+        case RecordItem::Old:
+            type.GetOldItem(item.Index).Write(object, archive);
+            break;
+        default:
+            break;
+    }
+}
+
+void ReadItem(const TypeTable& type, const RecordItem& item, void* object, CArchive& archive) {
+    int32_t integer;
+    double number;
+    CString text;
+    switch (item.What) {
+        case RecordItem::AField:
+            ReadField(type.GetFields()[item.Index], object, archive);
+            break;
+        case RecordItem::Int:
+            archive >> integer;
+            break;
+        case RecordItem::Number:
+            archive >> number;
+            break;
+        case RecordItem::Text:
+            archive >> text;
+            break;
+        case RecordItem::Old:
+            type.GetOldItem(item.Index).Read(object, archive);
+            break;
+        default:
+            break;
+    }
+}
+
+void WriteValues(const Field& field, const void* object, CArchive& archive) {
+    const auto& access = field.Values;
+    const void* list = &field.In<char>(object);
+    size_t count = access.Size(list);
+    archive.WriteCount(count);
+    for (size_t i = 0; i < count; ++i) {
+        archive.WriteClass(access.Type->GetClassName());
+        int version = access.Type->GetNewestVersion();
+        archive << version;
+        for (auto& item : *access.Type->GetRecord(version)) WriteItem(*access.Type, item, access.At(list, i), archive);
+    }
+}
+
+void ReadValues(const Field& field, void* object, CArchive& archive) {
+    const auto& access = field.Values;
+    void* list = &field.In<char>(object);
+    access.Clear(list);
+    for (size_t left = archive.ReadCount(); left > 0; --left) {
+        auto stored = archive.ReadClass();
+        if (!stored) continue;
+        if (stored->Name != access.Type->GetClassName()) archive.Refuse(stored->Name + " is not expected here");
+        int version;
+        auto& record = ReadVersion(*access.Type, archive, version);
+        void* value = access.Append(list);
+        for (auto& item : record) ReadItem(*access.Type, item, value, archive);
+    }
+}
+
+// What stands in front of a child list. Null arrays are read as empty ones.
+size_t ReadArrayHead(CArchive& archive) {
+    auto stored = archive.ReadClass();
+    if (!stored) return 0;
+    if (stored->Name != PlainArray && stored->Name != SortedArray)
+        archive.Refuse("A list was expected instead of " + stored->Name);
+    return archive.ReadCount();
+}
+
+void WriteArrayHead(CArchive& archive, bool sorted, size_t count) {
+    archive.WriteClass(sorted ? SortedArray : PlainArray, sorted ? 1 : 0);
+    archive.WriteCount(count);
+}
+
+void CopyField(const Field& field, void* to, const void* from, bool withLinks) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            field.In<CString>(to) = field.In<CString>(from);
+            break;
+        case FieldKind::Flag:
+            field.In<bool>(to) = field.In<bool>(from);
+            break;
+        case FieldKind::Int:
+            field.In<int>(to) = field.In<int>(from);
+            break;
+        case FieldKind::Number:
+            field.In<double>(to) = field.In<double>(from);
+            break;
+        case FieldKind::Date:
+            field.In<COleDateTime>(to) = field.In<COleDateTime>(from);
+            break;
+        case FieldKind::Reference: {
+            auto& source = field.In<EntryReferenceBase>(from);
+            if (withLinks)
+                field.In<EntryReferenceBase>(to) = source;
+            else
+                field.In<EntryReferenceBase>(to).SetText(source.GetText());
+            break;
+        }
+        case FieldKind::Values: {
+            const auto& access = field.Values;
+            void* target = &field.In<char>(to);
+            const void* source = &field.In<char>(from);
+            access.Clear(target);
+            for (size_t i = 0; i < access.Size(source); ++i) {
+                void* value = access.Append(target);
+                for (auto& inner : access.Type->GetFields()) CopyField(inner, value, access.At(source, i), withLinks);
+            }
+            break;
+        }
+    }
+}
+
+bool IsSame(const COleDateTime& a, const COleDateTime& b) {
+    return a.GetStatus() == b.GetStatus() && a.GetValue() == b.GetValue();
+}
+
+bool IsEqualField(const Field& field, const void* a, const void* b) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            return field.In<CString>(a) == field.In<CString>(b);
+        case FieldKind::Flag:
+            return field.In<bool>(a) == field.In<bool>(b);
+        case FieldKind::Int:
+            return field.In<int>(a) == field.In<int>(b);
+        case FieldKind::Number:
+            return field.In<double>(a) == field.In<double>(b);
+        case FieldKind::Date:
+            return IsSame(field.In<COleDateTime>(a), field.In<COleDateTime>(b));
+        case FieldKind::Reference:
+            return field.In<EntryReferenceBase>(a).GetText() == field.In<EntryReferenceBase>(b).GetText();
+        case FieldKind::Values:
+            break;
+    }
+    const auto& access = field.Values;
+    const void *left = &field.In<char>(a), *right = &field.In<char>(b);
+    if (access.Size(left) != access.Size(right)) return false;
+    for (size_t i = 0; i < access.Size(left); ++i)
+        for (auto& inner : access.Type->GetFields())
+            if (!IsEqualField(inner, access.At(left, i), access.At(right, i))) return false;
+    return true;
+}
+
+}  // namespace
+
+int CTreeEntry::GetStoreVersion() const { return m_storeVersion ? m_storeVersion : GetType().GetNewestVersion(); }
+
+void CTreeEntry::Serialize(CArchive& archive) {
+    if (archive.IsLoading()) {
+        if (!archive.IsSingleCopy()) ClearForLoad();
+        Load(archive);
+        return;
+    }
+    auto& type = GetType();
+    int version = GetStoreVersion();
+    auto record = type.GetRecord(version);
+    if (!record) record = type.GetRecord(version = type.GetNewestVersion());
+    archive << version;
+    uint32_t note = 0;
+    for (auto& item : *record) {
+        switch (item.What) {
+            case RecordItem::Note:
+                if (m_note) {
+                    m_note->Store(archive);
+                    note = archive.GetLastObject();
+                } else {
+                    archive.WriteNull();
+                }
+                break;
+            case RecordItem::NoteAgain:
+                archive.WriteReference(note);
+                break;
+            case RecordItem::EmptyArray:
+                if (!archive.IsSingleCopy()) WriteArrayHead(archive, false, 0);
+                break;
+            case RecordItem::AList:
+            case RecordItem::APlainList: {
+                if (archive.IsSingleCopy()) break;
+                auto& list = type.GetLists()[item.Index];
+                bool sorted = list.Sorted && item.What == RecordItem::AList;
+                if (!list.Exists()) {
+                    WriteArrayHead(archive, sorted, 0);
+                    break;
+                }
+                auto& children = list.In(*this);
+                WriteArrayHead(archive, sorted, children.GetCount());
+                for (auto& child : children.GetEntries()) {
+                    archive.WriteClass(child->GetType().GetClassName());
+                    child->Serialize(archive);
+                }
+                break;
+            }
+            default:
+                WriteItem(type, item, this, archive);
+        }
+    }
+}
+
+void CTreeEntry::Load(CArchive& archive) {
+    auto& type = GetType();
+    int version;
+    auto& record = ReadVersion(type, archive, version);
+    m_storeVersion = static_cast<int16_t>(g_Session.g_bNoUpdate ? version : 0);
+    m_note.reset();
+    uint32_t note = 0;
+    for (auto& item : record) {
+        switch (item.What) {
+            case RecordItem::Note:
+                if (auto stored = archive.ReadClass()) {
+                    if (stored->Name != CDataNote::ClassName) archive.Refuse(stored->Name + " is not expected here");
+                    note = archive.GetLastObject();
+                    m_note.emplace().Load(archive);
+                }
+                break;
+            case RecordItem::NoteAgain:
+                archive.ReadReference(note);
+                break;
+            case RecordItem::EmptyArray:
+                if (!archive.IsSingleCopy() && ReadArrayHead(archive) > 0)
+                    archive.Refuse("An old list of " + type.GetClassName() + " is not empty");
+                break;
+            case RecordItem::AList:
+            case RecordItem::APlainList:
+                if (!archive.IsSingleCopy()) LoadList(archive, type.GetLists()[item.Index]);
+                break;
+            default:
+                ReadItem(type, item, this, archive);
+        }
+    }
+    if (type.AfterRead && !archive.IsSingleCopy()) type.AfterRead(static_cast<CTreeEntry*>(this), version);
+}
+
+void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
+    size_t count = ReadArrayHead(archive);
+    if (count == 0) return;
+    if (++archive.Depth > MaxDepth) archive.Refuse("Entries are nested too deeply");
+    if (list.Exists()) list.In(*this).GetEntries().reserve(count);
+    for (; count > 0; --count) {
+        auto stored = archive.ReadClass();
+        if (!stored) continue;
+        if (!stored->Type) stored->Type = EntryType::FindClass(stored->Name);
+        auto type = static_cast<const EntryType*>(stored->Type);
+        if (!type) archive.Refuse("The program does not know entries of the class " + stored->Name);
+        if (!list.Exists() || !type->IsKindOf(*list.Type))
+            archive.Refuse(stored->Name + " can't stand in the list " + list.Name + " of " + GetType().GetClassName());
+        auto entry = type->Create();
+        entry->Load(archive);
+        auto& children = list.In(*this);
+        children.Attach(*this, children.GetCount(), std::move(entry));
+    }
+    --archive.Depth;
+}
+
+void CTreeEntry::CopyFields(const CTreeEntry& source, bool withLinks) {
+    for (auto& field : GetType().GetFields()) CopyField(field, this, &source, withLinks);
+    m_note = source.m_note;
+    m_storeVersion = source.m_storeVersion;
+    m_new = source.m_new;
+}
+
+void CTreeEntry::CopyChildren(const CTreeEntry& source) {
+    for (auto& list : GetType().GetLists()) {
+        if (!list.Exists()) continue;
+        auto& target = list.In(*this);
+        target.Clear();
+        for (auto& child : list.In(source).GetEntries())
+            target.Attach(*this, target.GetCount(), child->CloneForPaste());
+    }
+}
+
+std::unique_ptr<CTreeEntry> CTreeEntry::Clone() const {
+    auto copy = GetType().Create();
+    copy->CopyFields(*this, true);
+    copy->SetDocumentPointer(m_document, m_parent);
+    return copy;
+}
+
+std::unique_ptr<CTreeEntry> CTreeEntry::CloneForPaste() const {
+    auto copy = GetType().Create();
+    copy->CopyFields(*this, false);
+    copy->CopyChildren(*this);
+    return copy;
+}
+
+void CTreeEntry::CopyFrom(const CTreeEntry& source) {
+    if (&source == this) return;
+    if (&source.GetType() != &GetType())
+        throw std::logic_error("copy of " + source.GetType().Name + " into " + GetType().Name);
+    CopyFields(source, false);
+    CopyChildren(source);
+}
+
+bool CTreeEntry::IsEqual(const CTreeEntry& other) const {
+    if (&GetType() != &other.GetType() || m_note != other.m_note) return false;
+    for (auto& field : GetType().GetFields())
+        if (!IsEqualField(field, this, &other)) return false;
+    return true;
+}
+
+void CTreeEntry::ClearForLoad() {
+    // A fresh one, because some defaults are the present moment.
+    auto fresh = GetType().Create();
+    for (auto& field : GetType().GetFields()) CopyField(field, this, fresh.get(), false);
+    for (auto& list : GetType().GetLists())
+        if (list.Exists()) list.In(*this).Clear();
+    m_note.reset();
+}
+
+bool CDataNote::operator==(const CDataNote& other) const {
+    return Id == other.Id && Flags == other.Flags && StoreVersion == other.StoreVersion && TypeText == other.TypeText &&
+           Text2 == other.Text2 && IsSame(Stamp1, other.Stamp1) && IsSame(Stamp2, other.Stamp2) &&
+           IsSame(Stamp3, other.Stamp3) && IsSame(Stamp4, other.Stamp4);
+}
+
+CDataNote CDataNote::Now(int id, const CString& typeText) {
+    CDataNote note;
+    note.Id = id;
+    note.TypeText = typeText;
+    note.Stamp1 = note.Stamp2 = note.Stamp3 = note.Stamp4 = GetCurrentTime();
+    return note;
+}
+
+void CDataNote::Store(CArchive& archive) const {
+    archive.WriteClass(ClassName);
+    archive << StoreVersion << Id << Flags << Text2 << Stamp4 << Stamp3 << Stamp1 << Stamp2 << TypeText;
+}
+
+void CDataNote::Load(CArchive& archive) {
+    int version;
+    archive >> version;
+    if (version != 1 && version != 2)
+        archive.Refuse(CString(ClassName) + " has the unknown version " + IntStr(version));
+    StoreVersion = g_Session.g_bNoUpdate ? version : 2;
+    archive >> Id >> Flags >> Text2 >> Stamp4 >> Stamp3 >> Stamp1 >> Stamp2 >> TypeText;
+}
