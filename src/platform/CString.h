@@ -4,6 +4,7 @@
 // count positions as int with -1 for "not found". Text from outside (Qt, file names, XML) is converted at the border.
 #pragma once
 
+#include <concepts>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -50,21 +51,34 @@ public:
     bool EqualsNoCase(std::string_view other) const { return size() == other.size() && CompareNoCase(other) == 0; }
 };
 
-inline CString operator+(const CString& a, const CString& b) {
-    CString result;
-    result.reserve(a.size() + b.size());
-    result.append(a).append(b);
+// With texts and characters of any kind on either side; the result is a CString.
+template <class T>
+concept IsCString = std::derived_from<std::remove_cvref_t<T>, CString>;
+template <class T>
+concept IsText = std::convertible_to<T, std::string_view>;
+
+template <IsCString A, IsText B>
+CString operator+(A&& a, B&& b) {
+    CString result = std::forward<A>(a);
+    result.append(std::string_view(b));
     return result;
 }
-inline CString operator+(CString&& a, const CString& b) { return a.append(b), std::move(a); }
-inline CString operator+(const CString& a, const char* b) { return CString(a).append(b); }
-inline CString operator+(CString&& a, const char* b) { return a.append(b), std::move(a); }
-inline CString operator+(const char* a, const CString& b) { return CString(a).append(b); }
-inline CString operator+(const CString& a, char b) { return CString(a).append(1, b); }
-inline CString operator+(CString&& a, char b) { return a.append(1, b), std::move(a); }
-inline CString operator+(char a, const CString& b) { return CString(1, a).append(b); }
-inline CString operator+(const CString& a, const std::string& b) { return CString(a).append(b); }
-inline CString operator+(const std::string& a, const CString& b) { return CString(a).append(b); }
+template <IsText A, IsCString B>
+requires(!IsCString<A>) CString operator+(A&& a, B&& b) {
+    CString result{std::string_view(a)};
+    result.append(b);
+    return result;
+}
+template <IsCString A>
+CString operator+(A&& a, char b) {
+    CString result = std::forward<A>(a);
+    result.push_back(b);
+    return result;
+}
+template <IsCString B>
+CString operator+(char a, B&& b) {
+    return CString(1, a) + b;
+}
 
 template <>
 struct std::hash<CString> {

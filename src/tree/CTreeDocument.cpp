@@ -1,7 +1,6 @@
 #include "tree/CTreeDocument.h"
 
 #include "tree/EntryType.h"
-#include "tree/FileLock.h"
 #include "tree/Observers.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"

@@ -135,7 +135,7 @@ private:
     std::unique_ptr<CTreeEntry> m_root;
     CString m_path;
     bool m_modified = false, m_closing = false, m_saving = false, m_backupMade = false;
-    std::unique_ptr<FileLock> m_lock;
+    std::shared_ptr<FileLock> m_lock;
     std::vector<TreeView*> m_views;
     int m_lastId = 0;
     std::unordered_map<int, CTreeEntry*> m_entries;

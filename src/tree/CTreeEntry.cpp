@@ -1,6 +1,8 @@
 #include "tree/CTreeEntry.h"
 
+#include "platform/Clock.h"
 #include "tree/CTreeDocument.h"
+#include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
 #include "tree/Session.h"

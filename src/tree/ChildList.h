@@ -28,6 +28,7 @@ public:
     void Clear();
 
     std::vector<std::unique_ptr<CTreeEntry>>& GetEntries() { return m_entries; }
+    const std::vector<std::unique_ptr<CTreeEntry>>& GetEntries() const { return m_entries; }
 
 private:
     std::vector<std::unique_ptr<CTreeEntry>> m_entries;

@@ -1,5 +1,6 @@
 #include "tree/EntryType.h"
 
+#include <typeindex>
 #include <unordered_map>
 
 namespace {

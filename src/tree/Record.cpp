@@ -1,5 +1,7 @@
 // The binary records of entries and of the values inside them, and copies by the same tables.
+#include "platform/Clock.h"
 #include "tree/CTreeEntry.h"
+#include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/Session.h"
 #include "util/Numbers.h"
