@@ -6,7 +6,6 @@
 #include <any>
 #include <cstdint>
 #include <deque>
-#include <filesystem>
 #include <memory>
 #include <typeindex>
 #include <unordered_map>
@@ -37,6 +36,12 @@ public:
     // Files; see tree/ProjectFile.cpp. Each reports its failure to the user and answers false.
     bool OnOpenDocument(const CString& path);
     bool OnSaveDocument(const CString& path);
+    // Under its own name; asks for one when there is none yet, or when the file may not be written.
+    bool Save();
+    // Asks for the name, proposing this extension (empty: the one it has).
+    bool SaveAs(const CString& extension = {});
+    // A complete copy, in the format that its extension names. The project keeps its own path and state.
+    bool SaveCopy(const CString& path);
     // Reads a project as a pattern for a new one: without path, lock and restore question.
     bool ReadAsTemplate(const CString& path);
     // The copy beside the project file, for the case that the program ends unexpectedly.
@@ -48,6 +53,7 @@ public:
     bool IsClosing() const { return m_closing; }
 
     const CString& GetPathName() const { return m_path; }
+    // Without a path: the pattern's, or "Without name".
     CString GetTitle() const;
     bool IsModified() const { return m_modified; }
     void SetModifiedFlag(bool on = true);
@@ -129,11 +135,12 @@ private:
     void Touch();
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
-    void Write(const CString& path);
-    void AfterReading();
+    void Write(const CString& path, bool replacesProject = false);
+    void RemoveAutoSave();
 
     std::unique_ptr<CTreeEntry> m_root;
     CString m_path;
+    CString m_pattern;  // the title of the project it was made from
     bool m_modified = false, m_closing = false, m_saving = false, m_backupMade = false;
     std::shared_ptr<FileLock> m_lock;
     std::vector<TreeView*> m_views;

@@ -1,0 +1,37 @@
+#include "tree/FileLock.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+#include "platform/Exceptions.h"
+#include "util/Paths.h"
+
+FileLock::FileLock(const std::filesystem::path& path) {
+    do {
+        if (m_file >= 0) close(m_file);
+        // Network file systems lock only what is open for writing.
+        m_file = open(path.c_str(), O_RDWR | O_CLOEXEC);
+        if (m_file < 0) m_file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        if (m_file < 0) return;
+        if (flock(m_file, LOCK_EX | LOCK_NB) != 0) {
+            if (errno != EWOULDBLOCK) return;
+            close(m_file);
+            throw CFileException(FromRealPath(path) + ": It is open in another window or program.");
+        }
+        // Between the two steps its holder may have saved, which puts a new file in its place.
+    } while (!Holds(path));
+}
+
+FileLock::~FileLock() {
+    if (m_file >= 0) close(m_file);
+}
+
+bool FileLock::Holds(const std::filesystem::path& path) const {
+    struct stat held, there;
+    return m_file >= 0 && fstat(m_file, &held) == 0 && stat(path.c_str(), &there) == 0 && held.st_dev == there.st_dev &&
+           held.st_ino == there.st_ino;
+}

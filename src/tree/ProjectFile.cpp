@@ -1,0 +1,269 @@
+// Project files: opening, saving, the backup, and the copy for the case that the program ends unexpectedly.
+#include <tinyxml2.h>
+
+#include "platform/CArchive.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/EntryType.h"
+#include "tree/FileLock.h"
+#include "tree/Observers.h"
+#include "tree/Panes.h"
+#include "tree/ProjectRoot.h"
+#include "util/Files.h"
+#include "util/Guards.h"
+#include "util/Jobs.h"
+#include "util/Options.h"
+#include "util/Paths.h"
+#include "util/RecentFiles.h"
+#include "util/Strings.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int32_t FormatNumber = 1;
+constexpr const char* RootTag = "Projekt";
+
+bool IsXml(const CString& path) {
+    const CString extension = GetFileExtension(path).Lower();
+    return extension == ".xpek" || extension == ".tmp_xpek" || extension == ".xbak";
+}
+CString GetAutoSaveName(const CString& path) { return ChangeExtension(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
+CString GetBackupName(const CString& path) { return ChangeExtension(path, IsXml(path) ? "xbak" : "bak"); }
+
+CString GetFullPath(const CString& path) { return FromRealPath(fs::absolute(ToRealPath(path))); }
+
+std::string WriteRecord(CTreeEntry& root) {
+    CArchive archive;
+    archive << FormatNumber;
+    root.Serialize(archive);
+    return archive.TakeBytes();
+}
+
+void ReadRecord(CTreeEntry& root, std::string_view bytes) {
+    CArchive archive(bytes);
+    int32_t format;
+    archive >> format;
+    if (format != FormatNumber)
+        archive.Refuse("It has the unknown format " + std::to_string(format) + ": was it written by a newer program?");
+    root.Serialize(archive);
+    if (archive.GetRemaining() > 0) archive.Refuse("There is more than belongs to the project");
+}
+
+// Refuses what the reader would refuse: it takes only so many elements inside one another.
+class Printer : public tinyxml2::XMLPrinter {
+    using XMLPrinter::VisitEnter;
+    bool VisitEnter(const tinyxml2::XMLElement& element, const tinyxml2::XMLAttribute* attribute) override {
+        // The document itself counts as one.
+        if (++m_depth + 1 >= TINYXML2_MAX_ELEMENT_DEPTH)
+            throw CFileException(
+                "The entries lie too deep inside one another for this format. A file of the format \".pek\" can hold "
+                "them.");
+        return XMLPrinter::VisitEnter(element, attribute);
+    }
+    bool VisitExit(const tinyxml2::XMLElement& element) override {
+        --m_depth;
+        return XMLPrinter::VisitExit(element);
+    }
+    int m_depth = 0;
+};
+
+std::string WriteXml(const CTreeEntry& root) {
+    tinyxml2::XMLDocument document;
+    document.InsertEndChild(document.NewDeclaration("xml version=\"1.0\" "));
+    auto top = document.NewElement("Root");
+    document.InsertEndChild(top);
+    root.WriteXML(*top, RootTag);
+    Printer printer;
+    document.Accept(&printer);
+    return {printer.CStr(), static_cast<size_t>(printer.CStrSize()) - 1};
+}
+
+void ReadXml(CTreeEntry& root, std::string_view bytes) {
+    tinyxml2::XMLDocument document;
+    if (document.Parse(bytes.data(), bytes.size()) != tinyxml2::XML_SUCCESS)
+        throw CFileException("Line " + std::to_string(document.ErrorLineNum()) + " is no valid XML (" +
+                             document.ErrorName() + ").");
+    const auto top = document.RootElement();
+    const auto element = top ? top->FirstChildElement(RootTag) : nullptr;
+    if (!element) throw CFileException("It holds no element \"Projekt\".");
+    root.ReadXML(*element);
+}
+
+// The file stays what it is under another name too; the one that is replaced is only this name.
+void MakeBackup(const fs::path& file, const fs::path& backup) {
+    const fs::path real = fs::canonical(file), beside = backup.native() + "~";
+    std::error_code error;
+    fs::remove(beside, error);
+    fs::create_hard_link(real, beside, error);
+    if (error) fs::copy_file(real, beside);
+    fs::rename(beside, backup);
+}
+
+// Shows what stops the operation, unless the user knows it already.
+bool Attempt(const CString& failure, const std::function<void()>& operation) {
+    try {
+        operation();
+        return true;
+    } catch (const CUserException&) {
+    } catch (const std::exception& error) {
+        UserInterface::Current().ShowMessage(failure + "\n" + error.what());
+    }
+    return false;
+}
+
+std::unique_ptr<Progress> ShowProgress(int text, const CString& path) {
+    return UserInterface::Current().ShowProgress(FormatStr(LoadStr(text), path));
+}
+
+}  // namespace
+
+void CTreeDocument::Read(const CString& path) {
+    auto root = m_root->GetType().Create();
+    const std::string bytes = ReadWholeFile(ToRealPath(path));
+    try {
+        IsXml(path) ? ReadXml(*root, bytes) : ReadRecord(*root, bytes);
+    } catch (const std::exception& error) {
+        throw CFileException(path + ": " + error.what());
+    }
+    SetRootEntry(std::move(root));
+    if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterReading();
+}
+
+void CTreeDocument::Write(const CString& path, bool replacesProject) {
+    const std::string bytes = IsXml(path) ? WriteXml(*m_root) : WriteRecord(*m_root);
+    const fs::path file = ToRealPath(path), project = ToRealPath(m_path);
+    const bool isProject = m_lock && m_lock->Holds(file);
+    std::optional<FileLock> target;
+    if (!isProject) target.emplace(file);
+
+    std::shared_ptr<FileLock> lock;
+    WriteFileSafely(file, bytes, [&](const fs::path& written) {
+        if (replacesProject) {
+            if (!(m_backupMade && isProject) && fs::exists(file)) MakeBackup(file, ToRealPath(GetBackupName(path)));
+            lock = std::make_shared<FileLock>(written);
+        } else if (fs::exists(project)) {
+            // Nobody may read a copy who may not read the project.
+            fs::permissions(written, fs::status(project).permissions());
+        }
+    });
+    if (replacesProject) {
+        m_lock = std::move(lock);
+        m_backupMade = true;
+    }
+}
+
+bool CTreeDocument::OnOpenDocument(const CString& path) {
+    return Attempt("The project can't be opened. Its file stays as it is.", [&] {
+        const CJobList::Hold hold(g_Jobs);
+        const CString file = GetFullPath(path), copy = GetAutoSaveName(file);
+        const auto progress = ShowProgress(2341, file);
+        auto lock = std::make_shared<FileLock>(ToRealPath(file));
+        const bool restore = GetPathType(copy) == PathFile && AskYesNo(FormatStr(LoadStr(2343), file));
+        Read(restore ? copy : file);
+
+        m_path = file;
+        m_lock = std::move(lock);
+        m_backupMade = false;
+        // A restored copy is all there is of the changes until they are saved.
+        if (!restore) RemoveAutoSave();
+        SetModifiedFlag(restore);
+        AddRecentFile(file);
+        if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterOpening();
+    });
+}
+
+bool CTreeDocument::ReadAsTemplate(const CString& path) {
+    return Attempt("The project can't be taken as a pattern.", [&] {
+        Read(path);
+        m_pattern = GetFileTitle(path);
+        SetModifiedFlag();
+    });
+}
+
+bool CTreeDocument::OnSaveDocument(const CString& path) {
+    const auto root = dynamic_cast<ProjectRoot*>(m_root.get());
+    const CJobList::Hold hold(g_Jobs);
+    const ScopedValue saving(m_saving, true);
+    const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
+                           if (root) root->BeforeSaving();
+                           const CString file = GetFullPath(path);
+                           const auto progress = ShowProgress(2340, file);
+                           Write(file, true);
+                           RemoveAutoSave();
+                           m_path = file;
+                           RemoveAutoSave();
+                           g_Jobs.RemoveJob("AutoSave", this);
+                           AddRecentFile(file);
+                           m_modified = false;
+                           g_DocumentChanged.Notify(*this);
+                       });
+    if (saved && root)
+        Attempt("The project was saved, but not all that follows was done.", [&] { root->AfterSaving(); });
+    return saved;
+}
+
+bool CTreeDocument::Save() {
+    const bool mayWrite = GetPathType(m_path) != PathFile || IsWritableFile(ToRealPath(m_path));
+    return !m_path.IsEmpty() && mayWrite ? OnSaveDocument(m_path) : SaveAs();
+}
+
+bool CTreeDocument::SaveAs(const CString& extension) {
+    UserInterface::FileQuestion question;
+    question.Save = true;
+    question.Folder = m_path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(m_path);
+    question.Extension = !extension.IsEmpty() ? extension : IsXml(m_path) ? ".xpek" : ".pek";
+    question.Name = ChangeExtension(GetTitle(), question.Extension);
+    question.Filters = {"kalu-file (*.pek)", "kalu-XML-format (*.xpek)"};
+    if (IsXml(question.Name)) std::swap(question.Filters[0], question.Filters[1]);
+    const auto path = UserInterface::Current().ChooseFile(question);
+    return path && OnSaveDocument(*path);
+}
+
+bool CTreeDocument::SaveCopy(const CString& path) {
+    return CommitViews() && Attempt("The copy was not saved.", [&] {
+               const auto progress = ShowProgress(2340, path);
+               Write(path);
+           });
+}
+
+void CTreeDocument::AutoSave() {
+    if (!m_modified || GetPathType(m_path) != PathFile) return;
+    try {
+        Write(GetAutoSaveName(m_path));
+    } catch (const std::exception& error) {
+        Panes::Current().ShowError(CString("The copy for emergencies was not saved. ") + error.what());
+    }
+}
+
+void CTreeDocument::RemoveAutoSave() {
+    std::error_code error;
+    if (!m_path.IsEmpty()) fs::remove(ToRealPath(GetAutoSaveName(m_path)), error);
+}
+
+CString CTreeDocument::GetTitle() const {
+    if (!m_path.IsEmpty()) return GetFileName(m_path);
+    return m_pattern.IsEmpty() ? LoadStr(19053) : m_pattern + " 1";
+}
+
+bool CTreeDocument::SaveModified() {
+    if (!CommitViews()) return false;
+    if (!m_modified) return true;
+    const CString question = FormatStr(LoadStr(19054), m_path.IsEmpty() ? GetTitle() : m_path);
+    switch (UserInterface::Current().Ask(question, UserInterface::Buttons::YesNoCancel)) {
+        case UserInterface::Answer::Yes:
+            return Save();
+        case UserInterface::Answer::No:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void CTreeDocument::OnCloseDocument() {
+    g_Jobs.RemoveJobsOf(this);
+    RemoveAutoSave();
+    g_DocumentClosed.Notify(*this);
+    m_closing = true;
+    m_lock.reset();
+}
