@@ -160,13 +160,19 @@ public:
     // values that have a table.
     template <class M, class C>
     Self& field(const CString& name, M C::*member) {
+        return fieldAt(name, [member](T& object) -> M& { return object.*member; });
+    }
+    // A field that lies deeper: one element of an array, a member of a member.
+    template <class F>
+    Self& fieldAt(const CString& name, F find) {
+        using M = std::remove_reference_t<std::invoke_result_t<F, T&>>;
         Field f;
         f.Name = name;
         f.FileName = MakeFileName(name);
         // The distance between an object and its member, taken without an object.
         alignas(T) static char place[sizeof(T)];
         T* object = reinterpret_cast<T*>(place);
-        f.Offset = static_cast<uint32_t>(reinterpret_cast<char*>(&(object->*member)) -
+        f.Offset = static_cast<uint32_t>(reinterpret_cast<char*>(&find(*object)) -
                                          static_cast<char*>(Table::AddressOf(object)));
         if constexpr (std::is_base_of_v<CString, M>)
             f.Kind = FieldKind::Text;

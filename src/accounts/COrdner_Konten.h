@@ -1,0 +1,12 @@
+// The chart of accounts.
+#pragma once
+
+#include "accounts/CKonto.h"
+
+class COrdner_Konten : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override;
+
+    ChildList<CKonto> Konten;
+};

@@ -1,0 +1,76 @@
+// A booking: one amount from a debit account to a credit account, each side optionally split by a percentage to a
+// further account.
+#pragma once
+
+#include <array>
+
+#include "accounts/CKonto.h"
+#include "classification/CBuchungsklassifizierung.h"
+#include "tree/EntryReference.h"
+#include "tree/EntryType.h"
+
+// The accounts of a booking. Each side has a main account and one that takes the split part.
+enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
+constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
+inline Kontorolle GetSplit(Kontorolle side) { return static_cast<Kontorolle>(side + 2); }
+inline bool IsSollseite(Kontorolle role) { return role == Soll || role == SollSplit; }
+
+class CBuchung : public CTreeEntry {
+public:
+    CBuchung();
+    static const EntryType Type;
+
+    int ID = 0;
+    COleDateTime Datum;  // its own; not valid: it has none
+    bool ubernehmen = false;
+    CString Buchungstext;
+    bool Buchungstext_ubernehmen = false;
+    CString Belegnummer;
+    bool Belegnummer_ubernehmen = false;
+    double Betrag_als_Zahl = 0;
+    bool Formel = false;
+    CString SBetrag;
+    struct Konto {
+        EntryReference<CKonto> Ref;
+        int Id = 0;  // identity, as a rule or template set it; nothing finds an account by it
+    };
+    std::array<Konto, 4> Konten;       // by Kontorolle
+    std::array<double, 2> Split = {};  // percentages, by side
+    bool ist_offener_Posten = false;
+    CString Dokument;
+    bool uberpruft = false, angenommen = false;
+    COleDateTime uberpruft_am, angenommen_am, erfasst_am;
+    int Buchungsstapel = -1;
+    CString Kommentar;
+    std::vector<CBuchungsklassifizierung> Klassifizierungen;
+    int KostenstelleId = 0;
+    CString Kostenstelle;  // of old records
+    CString Info;
+    ChildList<CBuchung> Unterbuchungen;
+
+    // Whether it counts; set by the project's filter.
+    bool IstImFilter = false, IstVorDatumsbereich = false, IstAenderbar = false;
+    bool IstNeu = false;
+
+    // What holds for it: its own, or taken over from above.
+    COleDateTime GetDatum() const;
+    CString GetBuchungstext() const;
+    CString GetBelegnummer() const;
+    // With line breaks as "/", for lists and reports.
+    CString GetBuchungstextAufgeloest() const;
+
+    // The gross amount. Formulas that can't be read or divide by zero have no amount: GetBetrag shows their marker,
+    // sums ask TryGetBetrag and leave them out.
+    double GetBetrag() const;
+    std::optional<double> TryGetBetrag() const;
+    // What one account gets: the main account the amount less the split part. The two always add up to the amount.
+    int64_t GetCents(Kontorolle role) const;
+    static int64_t SplitCents(int64_t amount, double percentage, Kontorolle role);
+    bool HasSplit(Kontorolle side) const { return Split[side % 2] != 0 && Split[side % 2] != -100; }
+
+    CKonto* GetKonto(Kontorolle role) const { return Konten[role].Ref.Get(*this); }
+    // The linked account's caption, else the text.
+    CString GetKontoText(Kontorolle role) const { return Konten[role].Ref.GetCaption(); }
+    void SetKonto(Kontorolle role, const CString& text) { Konten[role].Ref.SetText(text); }
+    CString GetKontonummer(Kontorolle role) const;
+};

@@ -1,0 +1,14 @@
+// The folder that holds the project's booking groups and bookings.
+#pragma once
+
+#include "bookings/CBuchung.h"
+#include "groups/CBuchungsgruppe.h"
+
+class COrdner_Buchungen : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override;
+
+    ChildList<CBuchung> Buchungen;
+    ChildList<CBuchungsgruppe> Buchungsgruppen;
+};

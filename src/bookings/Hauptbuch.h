@@ -1,0 +1,49 @@
+// The ledger: every figure that is computed from all bookings comes from here. Built in a single pass, then kept up to
+// date booking by booking; fetched with document.Computed<Hauptbuch>().
+//
+// Two sums have different rules on purpose. Salden go by the account itself and take each booking by its own flags
+// (period, before it, none). Date ranges go by account number, take the date to its time of day, and count a booking
+// only if it and every booking above it are in the filter.
+#pragma once
+
+#include "bookings/CBuchung.h"
+#include "tree/CTreeDocument.h"
+
+class Hauptbuch {
+public:
+    explicit Hauptbuch(CTreeDocument& document);
+    ~Hauptbuch();
+    // After changes; false when a new pass is needed.
+    bool Update(CTreeDocument& document, uint64_t count);
+
+    // In whole cents.
+    struct Summe {
+        int64_t Soll = 0, Haben = 0;
+        int64_t GetSaldo() const { return Soll - Haben; }
+        bool operator==(const Summe&) const = default;
+    };
+    struct Salden {
+        Summe Alt, Bewegung;
+        int64_t GetNeu() const { return Alt.GetSaldo() + Bewegung.GetSaldo(); }
+    };
+    // The account with everything below it.
+    Salden GetSalden(const CKonto& account);
+    Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
+
+    // How often bookings in the filter name the account itself.
+    int GetBuchungsanzahl(const CKonto& account);
+
+    // What an account was charged with, by date. Without sub-accounts.
+    struct Posting {
+        const CBuchung* Buchung;  // lives as long as no change was made since this was fetched
+        COleDateTime Datum;
+        int64_t Cents;
+        Kontorolle Rolle;
+        bool ImFilter, VorDatumsbereich;
+    };
+    std::vector<Posting> GetPostings(const CKonto& account);
+
+private:
+    struct Data;
+    std::unique_ptr<Data> m_data;
+};
