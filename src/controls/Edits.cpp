@@ -1,0 +1,171 @@
+#include "controls/Edits.h"
+
+#include <QAction>
+#include <QFocusEvent>
+#include <QTextBlock>
+
+#include "controls/Calculator.h"
+#include "controls/Exchange.h"
+#include "controls/Icons.h"
+#include "controls/QtText.h"
+#include "platform/Clock.h"
+#include "platform/UserInterface.h"
+
+// Replaces what the code page lacks, and nothing else, so that the caret and the way back stay: "replace" is given the
+// place, the length and what comes there.
+template <class Replace>
+static bool ReplaceUnstorable(const QString& shown, Replace replace) {
+    const QString stored = AsStored(shown);
+    if (shown == stored) return false;
+    const auto [from, with] = std::mismatch(shown.begin(), shown.end(), stored.begin(), stored.end());
+    const auto [end, withEnd] = std::mismatch(shown.rbegin(), std::make_reverse_iterator(from), stored.rbegin(),
+                                              std::make_reverse_iterator(with));
+    replace(from - shown.begin(), end.base() - from, QString(with, withEnd.base() - with));
+    return true;
+}
+
+CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
+    connect(this, &QLineEdit::textEdited, this, &CNotifyChangeEdit::Changed);
+}
+
+CString CNotifyChangeEdit::GetText() const { return FromQt(text()); }
+
+void CNotifyChangeEdit::SetText(const CString& text) {
+    m_before = text;
+    setText(ToQt(text));
+    setCursorPosition(0);
+}
+
+void CNotifyChangeEdit::SetTextNotify(const CString& text) {
+    if (GetText() == text) return;
+    setText(ToQt(text));
+    Changed();
+}
+
+void CNotifyChangeEdit::Changed() {
+    // Inserting comes back here.
+    if (ReplaceUnstorable(text(), [this](int at, int length, const QString& with) {
+            setSelection(at, length);
+            insert(with);
+        }))
+        return;
+    setModified(true);
+    const CString before = std::exchange(m_before, GetText());
+    Q_EMIT NewValue(before, m_before);
+}
+
+void CNotifyChangeEdit::Tidy() {
+    if (!isModified()) return;
+    const CString typed = GetText(), tidied = Tidied(typed);
+    if (typed == tidied) return;
+    setText(ToQt(tidied));
+    setModified(true);
+    m_before = tidied;
+}
+
+void CNotifyChangeEdit::Step(int steps) {
+    if (const auto text = Stepped(steps); text && !isReadOnly()) SetTextNotify(*text);
+}
+
+void CNotifyChangeEdit::focusOutEvent(QFocusEvent* event) {
+    if (event->reason() != Qt::PopupFocusReason) Tidy();
+    QLineEdit::focusOutEvent(event);
+}
+
+void CNotifyChangeEdit::keyPressEvent(QKeyEvent* event) {
+    const bool up = event->key() == Qt::Key_Up;
+    if ((up || event->key() == Qt::Key_Down) && Stepped(0)) return Step(up ? 1 : -1);
+    if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) Tidy();
+    QLineEdit::keyPressEvent(event);
+}
+
+void CNotifyChangeEdit::wheelEvent(QWheelEvent* event) {
+    // Scrolling through a form must not change what lies under the pointer.
+    const int turned = event->angleDelta().y();
+    if (!hasFocus() || turned == 0 || !Stepped(0)) return event->ignore();
+    Step(turned > 0 ? 1 : -1);
+    event->accept();
+}
+
+CMemoEdit::CMemoEdit(QWidget* parent) : QPlainTextEdit(parent) {
+    setTabChangesFocus(true);
+    connect(this, &QPlainTextEdit::textChanged, this, &CMemoEdit::Changed);
+}
+
+// Unlike toPlainText, it keeps hard blanks.
+static QString Shown(const QPlainTextEdit& edit) {
+    return edit.document()->toRawText().replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
+}
+
+CString CMemoEdit::GetText() const { return FromQt(Shown(*this)); }
+
+void CMemoEdit::SetText(const CString& text) {
+    const QSignalBlocker filling(this);
+    m_before = text;
+    setPlainText(ToQt(text));
+}
+
+void CMemoEdit::SetTextNotify(const CString& text) {
+    if (GetText() == text) return;
+    setPlainText(ToQt(text));
+    document()->setModified(true);
+}
+
+void CMemoEdit::Changed() {
+    if (ReplaceUnstorable(Shown(*this), [this](int at, int length, const QString& with) {
+            QTextCursor place(document());
+            place.joinPreviousEditBlock();
+            place.setPosition(at);
+            place.setPosition(at + length, QTextCursor::KeepAnchor);
+            place.insertText(with);
+            place.endEditBlock();
+        }))
+        return;
+    // Formats count as changes too.
+    CString now = GetText();
+    if (now == m_before) return;
+    const CString before = std::exchange(m_before, std::move(now));
+    Q_EMIT NewValue(before, m_before);
+}
+
+CNumEdit::CNumEdit(QWidget* parent, int decimals) : CNotifyChangeEdit(parent), m_decimals(decimals) {
+    setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+}
+
+CString CNumEdit::Tidied(const CString& text) const {
+    return ShowDouble(std::clamp(ReadDouble(text), -9e99, 9e99), m_decimals);
+}
+
+CEditMitRechner::CEditMitRechner(QWidget* parent) : CNumEdit(parent) {
+    QAction* button = addAction(GetIcon(QStringLiteral("calculator")), QLineEdit::TrailingPosition);
+    connect(button, &QAction::triggered, this, [this] {
+        if (!isReadOnly()) new Calculator(*this);
+    });
+}
+
+CString CDateEdit::Tidied(const CString& text) const {
+    const COleDateTime date = ReadDate(text);
+    return date.IsValid() ? ShowDate(date) : text;
+}
+
+// From today when there is no date yet.
+static COleDateTime Moved(COleDateTime date, int days) { return (date.IsValid() ? date : GetCurrentTime()) + days; }
+
+std::optional<CString> CDateEdit::Stepped(int days) const { return ShowDate(Moved(ReadDate(GetText()), days)); }
+
+CString CDateTimeEdit::Tidied(const CString& text) const {
+    const COleDateTime date = ReadDateTime(text);
+    return date.IsValid() ? ShowDateTime(date) : text;
+}
+
+std::optional<CString> CDateTimeEdit::Stepped(int days) const {
+    return ShowDateTime(Moved(ReadDateTime(GetText()), days));
+}
+
+CDirectorySelection::CDirectorySelection(CNotifyChangeEdit* edit, QWidget* parent) : QToolButton(parent) {
+    setText(QStringLiteral("…"));
+    connect(this, &QToolButton::clicked, edit, [edit] {
+        if (const auto folder = UserInterface::Current().ChooseFolder({}, edit->GetText()))
+            edit->SetTextNotify(*folder);
+    });
+}

@@ -1,0 +1,119 @@
+// The edits of the forms. A control's key (class, "_", field in capitals) is its object name.
+//
+// What was typed, stepped or set by a button counts as entered until the form fills the edit again: isModified(), and
+// for a memo document()->isModified(), tells so.
+#pragma once
+
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QToolButton>
+#include <optional>
+
+#include "platform/CString.h"
+
+class CNotifyChangeEdit : public QLineEdit {
+    Q_OBJECT
+
+public:
+    explicit CNotifyChangeEdit(QWidget* parent = nullptr);
+
+    CString GetText() const;
+    // Fills the edit from the entry.
+    void SetText(const CString& text);
+    // Sets the text as if the user had typed it.
+    void SetTextNotify(const CString& text);
+
+Q_SIGNALS:
+    // The user or a button changed the text.
+    void NewValue(const CString& before, const CString& now);
+
+protected:
+    // How the text reads once the edit is left.
+    virtual CString Tidied(const CString& text) const { return text; }
+    // What up, down and the wheel make of the text; nothing for an edit without steps.
+    virtual std::optional<CString> Stepped(int /*steps*/) const { return {}; }
+
+    void focusOutEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+
+private:
+    void Changed();
+    void Tidy();
+    void Step(int steps);
+    CString m_before;
+};
+
+// Several lines.
+class CMemoEdit : public QPlainTextEdit {
+    Q_OBJECT
+
+public:
+    explicit CMemoEdit(QWidget* parent = nullptr);
+
+    CString GetText() const;
+    void SetText(const CString& text);
+    void SetTextNotify(const CString& text);
+
+Q_SIGNALS:
+    void NewValue(const CString& before, const CString& now);
+
+private:
+    void Changed();
+    CString m_before;
+};
+
+// A number, written with its decimals when the edit is left. Whole numbers need 0 decimals.
+class CNumEdit : public CNotifyChangeEdit {
+    Q_OBJECT
+
+public:
+    explicit CNumEdit(QWidget* parent = nullptr, int decimals = 2);
+    void SetDecimals(int decimals) { m_decimals = decimals; }
+    int GetDecimals() const { return m_decimals; }
+
+protected:
+    CString Tidied(const CString& text) const override;
+
+private:
+    int m_decimals;
+};
+
+// A number with a calculator behind a button.
+class CEditMitRechner : public CNumEdit {
+    Q_OBJECT
+
+public:
+    explicit CEditMitRechner(QWidget* parent = nullptr);
+};
+
+// A date. Up, down and the wheel go on or back by a day.
+class CDateEdit : public CNotifyChangeEdit {
+    Q_OBJECT
+
+public:
+    using CNotifyChangeEdit::CNotifyChangeEdit;
+
+protected:
+    CString Tidied(const CString& text) const override;
+    std::optional<CString> Stepped(int days) const override;
+};
+
+class CDateTimeEdit : public CNotifyChangeEdit {
+    Q_OBJECT
+
+public:
+    using CNotifyChangeEdit::CNotifyChangeEdit;
+
+protected:
+    CString Tidied(const CString& text) const override;
+    std::optional<CString> Stepped(int days) const override;
+};
+
+// The "…" button of an edit that holds a folder.
+class CDirectorySelection : public QToolButton {
+    Q_OBJECT
+
+public:
+    explicit CDirectorySelection(CNotifyChangeEdit* edit, QWidget* parent = nullptr);
+};

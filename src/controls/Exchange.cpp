@@ -1,0 +1,37 @@
+#include "controls/Exchange.h"
+
+#include "util/Dates.h"
+#include "util/Numbers.h"
+
+CString ShowDate(const COleDateTime& date) { return date.IsValid() ? DateStr(date) : CString(); }
+
+COleDateTime ReadDate(const CString& text) {
+    return text.Trimmed().IsEmpty() ? COleDateTime::Invalid() : ParseDateInput(text);
+}
+
+CString ShowDateTime(const COleDateTime& date) { return date.IsValid() ? DateTimeStr(date) : CString(); }
+
+COleDateTime ReadDateTime(const CString& text) {
+    if (text.Trimmed().IsEmpty()) return COleDateTime::Invalid();
+    const COleDateTime date = ParseDateTimeStr(text);
+    return date.IsValid() ? date : ParseDateInput(text);
+}
+
+CString ShowDouble(double value, int decimals) { return DoubleStr({}, decimals, value); }
+
+double ReadDouble(const CString& text) { return StrToDouble(text); }
+
+CString ReadTime(const CString& text, const CString& before) {
+    CString typed = text.Trimmed();
+    if (typed.IsEmpty()) return typed;
+    if (typed.Find(':') <= 0) {
+        if (typed.GetLength() > 4) return before;
+        typed = typed.GetLength() <= 2 ? typed + ":00" : typed.Left(typed.GetLength() - 2) + ":" + typed.Right(2);
+    }
+    int hour = 0, minute = 0, end = 0;
+    if (sscanf(typed.c_str(), "%2d:%2d%n", &hour, &minute, &end) != 2 || end != typed.GetLength()) return before;
+    if (hour < 0 || hour > 23 || minute < 0 || minute > 59) return before;
+    char result[8];
+    snprintf(result, sizeof result, "%02d:%02d", hour, minute);
+    return result;
+}

@@ -1,0 +1,19 @@
+// How values stand in edits, and how what was typed is read.
+#pragma once
+
+#include "platform/COleDateTime.h"
+#include "platform/CString.h"
+
+// The day alone; nothing for a date that is not valid. An empty text is an invalid date.
+CString ShowDate(const COleDateTime& date);
+COleDateTime ReadDate(const CString& text);
+
+CString ShowDateTime(const COleDateTime& date);
+COleDateTime ReadDateTime(const CString& text);
+
+// Never refuses a text: nothing is 0.
+CString ShowDouble(double value, int decimals);
+double ReadDouble(const CString& text);
+
+// A time of day as "hh:mm". "7", "730" and "0730" are read too; what names no time leaves the value as it was.
+CString ReadTime(const CString& text, const CString& before);

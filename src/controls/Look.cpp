@@ -1,0 +1,416 @@
+#include "controls/Look.h"
+
+#include <QApplication>
+#include <QFontDatabase>
+#include <QIcon>
+#include <QPainter>
+#include <QProxyStyle>
+#include <QStyleFactory>
+#include <QStyleOption>
+
+namespace {
+
+const LookColors Light = {
+    .Accent = {47, 109, 181},
+    .Border = {200, 205, 214},
+    .Ink = {32, 39, 51},
+    .FadedInk = {150, 158, 170},
+    .Window = {243, 244, 247},
+    .Hover = {230, 238, 248},
+    .Pressed = {212, 225, 241},
+    .Selected = {200, 221, 245},
+    .Row = {255, 255, 255},
+    .OtherRow = {246, 248, 252},
+    .LightGreen = {205, 240, 208},
+    .Note = {255, 228, 228},
+};
+const LookColors Dark = {
+    .Accent = {82, 148, 226},
+    .Border = {77, 83, 94},
+    .Ink = {226, 230, 236},
+    .FadedInk = {126, 134, 147},
+    .Window = {43, 47, 54},
+    .Hover = {58, 67, 81},
+    .Pressed = {67, 82, 104},
+    .Selected = {52, 84, 125},
+    .Row = {33, 36, 42},
+    .OtherRow = {38, 42, 49},
+    .LightGreen = {42, 82, 50},
+    .Note = {102, 48, 48},
+};
+const LookColors* g_colors = &Light;
+
+// Flat shapes in place of the base style's gradients. Colours that a single widget has of its own are kept.
+class Style : public QProxyStyle {
+public:
+    Style() : QProxyStyle(QStyleFactory::create(QStringLiteral("Fusion"))) {}
+
+    int pixelMetric(PixelMetric metric, const QStyleOption* option, const QWidget* widget) const override {
+        switch (metric) {
+            case PM_LayoutLeftMargin:
+            case PM_LayoutTopMargin:
+            case PM_LayoutRightMargin:
+            case PM_LayoutBottomMargin:
+                return widget && widget->isWindow() ? FormMargin : FormSpacing + 2;
+            case PM_LayoutHorizontalSpacing:
+            case PM_LayoutVerticalSpacing:
+                return FormSpacing;
+            case PM_ScrollBarExtent:
+                return 12;
+            case PM_SplitterWidth:
+                return 5;
+            case PM_DockWidgetSeparatorExtent:
+                return 5;
+            case PM_ToolBarItemSpacing:
+                return 1;
+            case PM_SmallIconSize:
+                return 16;
+            case PM_ToolBarIconSize:
+                return 16;
+            case PM_IndicatorWidth:
+            case PM_IndicatorHeight:
+                return 15;
+            case PM_ButtonShiftHorizontal:
+            case PM_ButtonShiftVertical:
+                return 0;
+            default:
+                return QProxyStyle::pixelMetric(metric, option, widget);
+        }
+    }
+
+    int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                  QStyleHintReturn* data) const override {
+        switch (hint) {
+            case SH_EtchDisabledText:
+                return 0;
+            case SH_ScrollBar_LeftClickAbsolutePosition:
+                return 0;
+            case SH_ItemView_ShowDecorationSelected:
+                return 1;
+            case SH_ToolTip_WakeUpDelay:
+                return 500;
+            default:
+                return QProxyStyle::styleHint(hint, option, widget, data);
+        }
+    }
+
+    QSize sizeFromContents(ContentsType type, const QStyleOption* option, const QSize& contents,
+                           const QWidget* widget) const override {
+        QSize size = QProxyStyle::sizeFromContents(type, option, contents, widget);
+        const int line = option ? option->fontMetrics.height() : 0;
+        switch (type) {
+            case CT_PushButton:
+                return size.expandedTo(QSize(0, line + 10));
+            case CT_LineEdit:
+            case CT_ComboBox:
+                return {size.width(), std::max(size.height(), line + 9)};
+            case CT_HeaderSection:
+                return size + QSize(6, 4);
+            case CT_ItemViewItem:
+                return size + QSize(0, 2);
+            case CT_TabBarTab:
+                return size + QSize(4, 4);
+            case CT_MenuItem:
+                return size + QSize(0, 2);
+            default:
+                return size;
+        }
+    }
+
+    void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
+                       const QWidget* widget) const override {
+        const bool enabled = option->state & State_Enabled, focus = option->state & State_HasFocus;
+        const bool hover = enabled && (option->state & State_MouseOver),
+                   down = option->state & (State_Sunken | State_On);
+        switch (element) {
+            case PE_PanelLineEdit: {
+                const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
+                if (frame && frame->lineWidth == 0) {
+                    painter->fillRect(option->rect, option->palette.base());
+                    return;
+                }
+                const bool locked = !enabled || (option->state & State_ReadOnly);
+                return Box(painter, option->rect, locked ? ReadOnly(option->palette) : option->palette.base().color(),
+                           focus ? g_colors->Accent : g_colors->Border);
+            }
+            case PE_FrameLineEdit:
+                // Under an editable combo box, which clips it.
+                return Box(painter, option->rect, option->palette.base().color(),
+                           focus ? g_colors->Accent : g_colors->Border);
+            case PE_Frame:
+            case PE_FrameGroupBox:
+                return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border);
+            case PE_FrameFocusRect:
+                // Buttons and edits show the focus by their border.
+                if (qstyleoption_cast<const QStyleOptionFocusRect*>(option) && widget &&
+                    widget->inherits("QAbstractItemView"))
+                    return;
+                return Box(painter, option->rect, Qt::transparent, g_colors->Accent.lighter(150));
+            case PE_PanelButtonCommand: {
+                const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
+                const bool main = enabled && button && (button->features & QStyleOptionButton::DefaultButton);
+                if (button && (button->features & QStyleOptionButton::Flat) && !hover && !down) return;
+                QColor face = main ? g_colors->Accent : enabled ? option->palette.button().color() : g_colors->Window;
+                if (down)
+                    face = main ? g_colors->Accent.darker(115) : g_colors->Pressed;
+                else if (hover)
+                    face = main ? g_colors->Accent.lighter(110) : g_colors->Hover;
+                return Box(painter, option->rect, face, main || focus ? g_colors->Accent : g_colors->Border);
+            }
+            case PE_PanelButtonTool:
+                if (down)
+                    Box(painter, option->rect, g_colors->Pressed, g_colors->Accent.lighter(160));
+                else if (hover)
+                    Box(painter, option->rect, g_colors->Hover, g_colors->Hover);
+                return;
+            case PE_IndicatorCheckBox: {
+                const bool on = option->state & (State_On | State_NoChange);
+                Box(painter, option->rect,
+                    !enabled ? g_colors->Window
+                    : on     ? g_colors->Accent
+                             : Qt::white,
+                    on && enabled    ? g_colors->Accent
+                    : hover || focus ? g_colors->Accent
+                                     : g_colors->Border.darker(115),
+                    3);
+                const QPointF middle = QRectF(option->rect).center();
+                painter->save();
+                painter->setRenderHint(QPainter::Antialiasing);
+                painter->setPen(QPen(enabled ? QColor(Qt::white) : g_colors->FadedInk, 2, Qt::SolidLine, Qt::RoundCap,
+                                     Qt::RoundJoin));
+                const QPointF tick[] = {middle + QPointF(-3.5, 0), middle + QPointF(-1, 2.7),
+                                        middle + QPointF(3.5, -2.7)};
+                if (option->state & State_On) painter->drawPolyline(tick, 3);
+                if (option->state & State_NoChange) painter->drawLine(middle + QPointF(-3, 0), middle + QPointF(3, 0));
+                painter->restore();
+                return;
+            }
+            case PE_IndicatorRadioButton: {
+                const bool on = option->state & State_On;
+                painter->save();
+                painter->setRenderHint(QPainter::Antialiasing);
+                painter->setPen(QPen(on || hover || focus ? g_colors->Accent : g_colors->Border.darker(115), 1));
+                painter->setBrush(enabled ? g_colors->Row : g_colors->Window);
+                const QRectF circle = QRectF(option->rect).adjusted(0.5, 0.5, -0.5, -0.5);
+                painter->drawEllipse(circle);
+                painter->setPen(Qt::NoPen);
+                painter->setBrush(enabled ? g_colors->Accent : g_colors->FadedInk);
+                if (on) painter->drawEllipse(circle.adjusted(3.5, 3.5, -3.5, -3.5));
+                painter->restore();
+                return;
+            }
+            case PE_FrameTabWidget:
+                return Box(painter, option->rect.adjusted(0, -1, 0, 0), option->palette.window().color(),
+                           g_colors->Border, 0);
+            case PE_FrameTabBarBase:
+                return;
+            case PE_FrameMenu:
+            case PE_PanelTipLabel:
+                return Box(painter, option->rect, option->palette.toolTipBase().color(), g_colors->Border, 0);
+            case PE_PanelStatusBar:
+            case PE_FrameStatusBarItem:
+                return;
+            default:
+                return QProxyStyle::drawPrimitive(element, option, painter, widget);
+        }
+    }
+
+    void drawControl(ControlElement element, const QStyleOption* option, QPainter* painter,
+                     const QWidget* widget) const override {
+        switch (element) {
+            case CE_PushButtonLabel:
+                if (const auto* button = qstyleoption_cast<const QStyleOptionButton*>(option);
+                    button && (button->features & QStyleOptionButton::DefaultButton) &&
+                    (button->state & State_Enabled)) {
+                    QStyleOptionButton light = *button;
+                    light.palette.setColor(QPalette::ButtonText, Qt::white);
+                    return QProxyStyle::drawControl(element, &light, painter, widget);
+                }
+                break;
+            case CE_TabBarTabShape: {
+                const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option);
+                const bool upright = tab->shape == QTabBar::RoundedNorth || tab->shape == QTabBar::RoundedSouth;
+                const bool chosen = option->state & State_Selected;
+                if (chosen)
+                    painter->fillRect(option->rect, option->palette.base());
+                else if (option->state & State_MouseOver)
+                    painter->fillRect(option->rect, g_colors->Hover);
+                QRect line = option->rect;
+                if (tab->shape == QTabBar::RoundedNorth)
+                    line.setTop(line.bottom() - 1);
+                else if (tab->shape == QTabBar::RoundedSouth)
+                    line.setHeight(2);
+                else if (tab->shape == QTabBar::RoundedWest)
+                    line.setLeft(line.right() - 1);
+                else
+                    line.setWidth(2);
+                if (chosen)
+                    painter->fillRect(upright ? line.adjusted(1, 0, -1, 0) : line.adjusted(0, 1, 0, -1),
+                                      g_colors->Accent);
+                return;
+            }
+            case CE_HeaderSection:
+                painter->fillRect(option->rect, option->state & State_MouseOver ? g_colors->Hover : g_colors->Window);
+                painter->setPen(g_colors->Border);
+                painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
+                painter->drawLine(option->rect.topRight() + QPoint(0, 4), option->rect.bottomRight() - QPoint(0, 4));
+                return;
+            case CE_HeaderEmptyArea:
+                painter->fillRect(option->rect, g_colors->Window);
+                painter->setPen(g_colors->Border);
+                painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
+                return;
+            case CE_Splitter:
+            case CE_ToolBar:
+                return;
+            case CE_ProgressBarGroove:
+                return Box(painter, Bar(option->rect), g_colors->Row, g_colors->Border, 4);
+            case CE_ProgressBarContents: {
+                const auto* bar = qstyleoption_cast<const QStyleOptionProgressBar*>(option);
+                const double range = double(bar->maximum) - bar->minimum;
+                if (range <= 0) return QProxyStyle::drawControl(element, option, painter, widget);
+                QRect done = Bar(option->rect).adjusted(2, 2, -2, -2);
+                done.setWidth(qRound(done.width() * (bar->progress - bar->minimum) / range));
+                if (done.width() > 0) Box(painter, done, g_colors->Accent, g_colors->Accent, 2);
+                return;
+            }
+            case CE_DockWidgetTitle: {
+                const auto* dock = qstyleoption_cast<const QStyleOptionDockWidget*>(option);
+                painter->fillRect(option->rect, g_colors->Window.darker(104));
+                const QRect text = subElementRect(SE_DockWidgetTitleBarText, option, widget).adjusted(4, 0, 0, 0);
+                painter->setPen(g_colors->Ink);
+                painter->drawText(text, Qt::AlignVCenter | Qt::AlignLeft | Qt::TextSingleLine,
+                                  option->fontMetrics.elidedText(dock->title, Qt::ElideRight, text.width()));
+                return;
+            }
+            default:
+                break;
+        }
+        QProxyStyle::drawControl(element, option, painter, widget);
+    }
+
+    void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
+                            const QWidget* widget) const override {
+        if (control == CC_ScrollBar) {
+            painter->fillRect(option->rect, option->palette.base());
+            QRect slider = subControlRect(CC_ScrollBar, option, SC_ScrollBarSlider, widget).adjusted(3, 3, -3, -3);
+            const bool active = option->activeSubControls & SC_ScrollBarSlider;
+            const QColor color = active ? g_colors->Border.darker(135) : g_colors->Border;
+            return Box(painter, slider, color, color, 3);
+        }
+        if (control == CC_ComboBox) {
+            const auto* combo = qstyleoption_cast<const QStyleOptionComboBox*>(option);
+            const bool enabled = option->state & State_Enabled, focus = option->state & State_HasFocus;
+            const bool hover = enabled && !combo->editable && (option->state & State_MouseOver);
+            Box(painter, option->rect,
+                !enabled ? ReadOnly(option->palette)
+                : hover  ? g_colors->Hover
+                         : option->palette.base().color(),
+                focus ? g_colors->Accent : g_colors->Border);
+            const QPointF tip = QRectF(subControlRect(control, option, SC_ComboBoxArrow, widget)).center();
+            painter->save();
+            painter->setRenderHint(QPainter::Antialiasing);
+            painter->setPen(
+                QPen(enabled ? g_colors->Ink : g_colors->FadedInk, 1.5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+            const QPointF arrow[] = {tip + QPointF(-3.5, -1.5), tip + QPointF(0, 2), tip + QPointF(3.5, -1.5)};
+            painter->drawPolyline(arrow, 3);
+            painter->restore();
+            return;
+        }
+        QProxyStyle::drawComplexControl(control, option, painter, widget);
+    }
+
+    QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
+                         const QWidget* widget) const override {
+        // The scroll bars have no arrows.
+        const auto* bar = control == CC_ScrollBar ? qstyleoption_cast<const QStyleOptionSlider*>(option) : nullptr;
+        if (!bar) return QProxyStyle::subControlRect(control, option, part, widget);
+        const bool across = bar->orientation == Qt::Horizontal;
+        const int length = across ? bar->rect.width() : bar->rect.height();
+        const qint64 range = qint64(bar->maximum) - bar->minimum;
+        const int slider = range > 0 ? std::clamp(int(qint64(length) * bar->pageStep / (range + bar->pageStep)),
+                                                  std::min(length, 32), length)
+                                     : length;
+        const int start =
+            sliderPositionFromValue(bar->minimum, bar->maximum, bar->sliderPosition, length - slider, bar->upsideDown);
+        const auto piece = [&](int from, int to) {
+            return across ? QRect(bar->rect.left() + from, bar->rect.top(), to - from, bar->rect.height())
+                          : QRect(bar->rect.left(), bar->rect.top() + from, bar->rect.width(), to - from);
+        };
+        switch (part) {
+            case SC_ScrollBarSlider:
+                return piece(start, start + slider);
+            case SC_ScrollBarSubPage:
+                return piece(0, start);
+            case SC_ScrollBarAddPage:
+                return piece(start + slider, length);
+            case SC_ScrollBarGroove:
+                return bar->rect;
+            default:
+                return {};
+        }
+    }
+
+private:
+    static void Box(QPainter* painter, const QRect& rect, const QColor& fill, const QColor& border, double radius = 4) {
+        painter->save();
+        painter->setRenderHint(QPainter::Antialiasing);
+        painter->setPen(border);
+        painter->setBrush(fill.alpha() ? QBrush(fill) : QBrush());
+        painter->drawRoundedRect(QRectF(rect).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
+        painter->restore();
+    }
+    static QRect Bar(const QRect& rect) { return {rect.left(), rect.center().y() - 5, rect.width(), 11}; }
+    // A colour of the widget's own stays.
+    static QColor ReadOnly(const QPalette& palette) {
+        const QColor base = palette.base().color();
+        return base == g_colors->Row ? g_colors->Window : base;
+    }
+};
+
+}  // namespace
+
+const LookColors& GetColors() { return *g_colors; }
+
+void ApplyLook(Look look) {
+    const bool light = look == Look::Light;
+    const LookColors& colors = *(g_colors = light ? &Light : &Dark);
+
+    QPalette palette(colors.Row, colors.Window);
+    for (const auto role : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText}) {
+        palette.setColor(role, colors.Ink);
+        palette.setColor(QPalette::Disabled, role, colors.FadedInk);
+    }
+    palette.setColor(QPalette::Base, colors.Row);
+    palette.setColor(QPalette::AlternateBase, colors.OtherRow);
+    palette.setColor(QPalette::ToolTipBase, colors.Row);
+    palette.setColor(QPalette::PlaceholderText, colors.FadedInk);
+    palette.setColor(QPalette::Link, colors.Accent);
+    palette.setColor(QPalette::Highlight, colors.Selected);
+    palette.setColor(QPalette::Inactive, QPalette::Highlight, colors.Pressed);
+    palette.setColor(QPalette::HighlightedText, colors.Ink);
+    QApplication::setStyle(new Style);
+    QApplication::setPalette(palette);
+
+    // Without a desktop, Qt looks for no icons.
+    const QString icons = QStringLiteral("/usr/share/icons");
+    if (!QIcon::themeSearchPaths().contains(icons)) QIcon::setThemeSearchPaths(QIcon::themeSearchPaths() << icons);
+    QIcon::setThemeName(light ? QStringLiteral("breeze") : QStringLiteral("breeze-dark"));
+}
+
+void SetBkColor(QWidget& widget, const QColor& color) {
+    QPalette palette = widget.palette();
+    palette.setColor(QPalette::Base, color);
+    palette.setColor(QPalette::Window, color);
+    widget.setPalette(palette);
+    widget.setAutoFillBackground(true);
+}
+
+QFont GetFont(int pointSize, bool fixed) {
+    QFont font = fixed ? QFontDatabase::systemFont(QFontDatabase::FixedFont) : QApplication::font();
+    if (pointSize > 0)
+        font.setPointSize(pointSize);
+    else if (fixed)
+        font.setPointSizeF(QApplication::font().pointSizeF());
+    return font;
+}
