@@ -14,7 +14,10 @@ public:
     CString GetName() const;
     CDirectory GetParent() const;
     CDirectory GetSubdirectory(const CString& name) const;
+    // Without "." and ".." and a separator at the end.
     CDirectory Normalize() const;
-    std::vector<CString> GetComponents(bool upperCase) const;
+    // From the drive, server or "/" down to the last one.
+    std::vector<CString> GetComponents() const;
+    // The other folder as seen from this one; unchanged when they have nothing in common, empty when they are the same.
     CString RelativePath(const CDirectory& other) const;
 };

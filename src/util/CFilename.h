@@ -27,11 +27,12 @@ public:
     bool IsNewerThan(const CFilename& other) const;
 
     bool ReadText(CString& text) const;
+    // Line feeds become "\r\n".
     bool WriteText(const CString& text) const;
-    bool CopyTo(const CFilename& target, bool onlyIfNewer) const;
+    bool CopyTo(const CFilename& target, bool onlyIfNewer = false) const;
     // At once when that is possible, else as soon as the file is free.
     void Delete(int delay = 0) const;
     void DeleteLater(int delay) const;
-    // Looks for a program as a shell would.
+    // Becomes the path of the program that a shell would start under this name.
     bool FindInPath(const CString& name);
 };

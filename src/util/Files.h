@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string_view>
 
 #include "platform/COleDateTime.h"
@@ -9,7 +10,7 @@
 
 enum PathType { PathUnknown = -1, PathMissing = 0, PathFile = 1, PathFolder = 2 };
 PathType GetPathType(const CString& path);
-// Accepts wildcards in the last name.
+// A file or a folder.
 bool FileExists(const CString& path);
 // An existing file that may be written.
 bool IsWritableFile(const std::filesystem::path& path);
@@ -17,11 +18,10 @@ bool IsWritableFile(const std::filesystem::path& path);
 bool CreateDirectoryPath(const CString& path);
 // A new empty file in the user's temporary folder.
 CString GetTempFilename(const CString& extension);
+// Null when there is no such file.
 COleDateTime GetFileModificationTime(const CString& path);
-bool IsFolderDirectlyIn(const CString& path, const CString& folder);
+// "Copy of a.txt", "Copy (1) of a.txt", "Copy (2) of a.txt" …
 CString MakeCopyName(const CString& path);
-// Also between file systems.
-bool TryMoveFile(const CString& from, const CString& to);
 
 // Raises CFileException with the path and the system's reason.
 std::string ReadWholeFile(const std::filesystem::path& path);
@@ -31,35 +31,36 @@ std::string ReadWholeFile(const std::filesystem::path& path);
 void WriteFileSafely(const std::filesystem::path& path, std::string_view bytes,
                      const std::function<void(const std::filesystem::path& written)>& beforeReplace = {});
 
+// Why a file operation failed.
 class CFExeption : public CException {
 public:
+    // The code is the system's, or 0 for a reason of the program's own.
     explicit CFExeption(CString message, int code = 0) : CException(std::move(message)), Code(code) {}
-    // The system's text for an error code.
-    static CFExeption System(int code);
     int Code;
 };
 
-// One copy or deletion with its outcome.
+// Copies, moves and deletes files and folders. The operations answer whether that worked; the status says why not.
 class CFileOperation {
 public:
     CString StatusText = "No error";
     int StatusCode = 0;
     bool AskReadOnly = true;
-    bool Overwrite = false;
+    // The user kept a read-only file. Delete answers true all the same.
     bool Cancelled = false;
 
     bool Delete(const CString& path);
-    // A target that is an existing file is replaced, once the copy is complete.
+    // An existing target file is replaced once the copy is complete; one that the user keeps leads to a free name.
     bool Copy(const CString& source, const CString& target);
-    // The same without replacing: an existing target makes the copy take a free name.
+    // An existing target file always leads to a free name.
     bool TryCopy(const CString& source, const CString& target);
+    // Also between file systems; never over something that exists.
+    bool TryMoveFile(const CString& from, const CString& to);
 
 private:
+    bool Run(const std::function<void()>& operation);
     void DeleteRecursive(const std::filesystem::path& path);
     bool ConfirmDelete(const std::filesystem::path& file);
-    void DoCopy(const CString& source, const CString& target);
-    void CopyOneFile(const std::filesystem::path& source, std::filesystem::path target);
-    void CopyFolderContents(const std::filesystem::path& source, const std::filesystem::path& target);
 };
 
-extern CFileOperation FileOperationStatus;
+// Raises CFExeption.
+void MoveFileOrThrow(const CString& from, const CString& to);

@@ -10,10 +10,16 @@
 // missing; a character that the code page lacks is held as "&#n;" in the text.
 std::filesystem::path ToRealPath(const CString& path);
 CString FromRealPath(const std::filesystem::path& path);
+// A text as other programs read it: in UTF-8, with the characters that the codes stand for.
+std::string ToRealText(std::string_view text);
 
-void SplitPath(const CString& path, CString& drive, CString& folder, CString& name, CString& extension);
-// The same, but a name that is only a dot and a word is a name, not an extension.
-void SplitFilePath(const CString& path, CString& drive, CString& folder, CString& name, CString& extension);
+// "c:", "\\Server\Folder\", "Name", ".txt": together the path again. A name that is only a dot and a word is an
+// extension for SplitPath, a name for all others.
+struct PathParts {
+    CString Drive, Folder, Name, Extension;
+};
+PathParts SplitPath(const CString& path);
+PathParts SplitFilePath(const CString& path);
 
 CString GetFileTitle(const CString& path);
 CString GetFileName(const CString& path);
@@ -21,14 +27,19 @@ CString GetFileDirectory(const CString& path);
 CString GetFileExtension(const CString& path);
 CString ChangeExtension(const CString& path, const CString& extension);
 CString ReplaceExtension(const CString& path, const CString& extension);
-// Ends the folder with a separator, the one it uses already.
+// Ends the folder with a separator, the one it uses already; an empty one stays empty.
 void AddBackslash(CString& path);
+// The folder that the path lies in, without what is above it.
 CString GetLastFolderName(const CString& path);
 
-CString CombinePath(const CString& base, const CString& name);
-// The join that most of the program uses: an absolute name wins; "." and ".." are resolved in the text.
+// Without "." and "..", as far as the text tells.
+CString NormalizePath(const CString& path);
+// "c:", "\\Server" or, in front of "/…", nothing.
+CString GetRootName(const CString& path);
+// Folder and name joined, "." and ".." resolved in the text. An absolute name (or web address) comes back unchanged.
 CString BuildFilename(const CString& folder, const CString& name);
+inline CString CombinePath(const CString& folder, const CString& name) { return BuildFilename(folder, name); }
 
-// Both end with a separator.
+// The program's folder and the one for the user's data; both end with a separator.
 CString GetProgramDirectory();
 CString GetAppDataFolder();

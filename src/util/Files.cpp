@@ -1,0 +1,353 @@
+#include "util/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <charconv>
+
+#include "platform/UserInterface.h"
+#include "util/Paths.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+[[noreturn]] void ThrowSystemError(int code = errno) { throw std::system_error(code, std::system_category()); }
+
+void Check(bool success) {
+    if (!success) ThrowSystemError();
+}
+
+CString Reason(const std::system_error& error) { return FromUtf8(error.code().message()); }
+
+class File {
+public:
+    explicit File(int descriptor) : m_file(descriptor) { Check(descriptor >= 0); }
+    ~File() { close(m_file); }
+    File(const File&) = delete;
+    operator int() const { return m_file; }
+
+private:
+    int m_file;
+};
+
+// The mode of a file that nobody gave one.
+mode_t DefaultMode() {
+    static const mode_t mask = [] {
+        const mode_t before = umask(022);
+        umask(before);
+        return before;
+    }();
+    return 0666 & ~mask;
+}
+
+// A file that takes its place only when it is complete; until then it lies beside it under another name.
+class NewFile {
+public:
+    explicit NewFile(fs::path target)
+        : m_target(std::move(target)),
+          m_path((m_target.parent_path() / ".kalu-XXXXXX").native()),
+          m_file(mkostemp(m_path.data(), O_CLOEXEC)) {}
+    ~NewFile() {
+        if (!m_path.empty()) unlink(m_path.c_str());
+    }
+
+    fs::path GetPath() const { return m_path; }
+    void Write(std::string_view bytes) {
+        while (!bytes.empty()) {
+            const ssize_t written = write(m_file, bytes.data(), bytes.size());
+            Check(written >= 0 || errno == EINTR);
+            if (written > 0) bytes.remove_prefix(static_cast<size_t>(written));
+        }
+    }
+    void CopyFrom(const fs::path& source) {
+        fs::copy_file(source, m_path, fs::copy_options::overwrite_existing);
+        fs::last_write_time(m_path, fs::last_write_time(source));
+    }
+    // Some file systems know neither owner nor mode: no reason to fail.
+    void SetOwnerAndMode(const struct stat& like) {
+        mode_t mode = like.st_mode & 07777;
+        // Another group must not get the rights that the old one had.
+        if (fchown(m_file, like.st_uid, like.st_gid) != 0 && fchown(m_file, uid_t(-1), like.st_gid) != 0)
+            mode = (mode & ~mode_t(070)) | (mode & 07) << 3;
+        static_cast<void>(fchmod(m_file, mode));
+    }
+    void SetMode(mode_t mode) { static_cast<void>(fchmod(m_file, mode)); }
+    void Flush() { Check(fsync(m_file) == 0 || errno == EINVAL); }
+
+    void TakePlace() {
+        Check(rename(m_path.c_str(), m_target.c_str()) == 0);
+        m_path.clear();
+        const int folder = open(m_target.parent_path().empty() ? "." : m_target.parent_path().c_str(),
+                                O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+        if (folder < 0) return;
+        fsync(folder);
+        close(folder);
+    }
+
+private:
+    fs::path m_target;
+    std::string m_path;
+    File m_file;
+};
+
+bool SamePlace(const fs::path& a, const fs::path& b) {
+    std::error_code error;
+    return fs::equivalent(a, b, error);
+}
+
+// Complete or not at all.
+void CopyOneFile(const fs::path& source, const fs::path& target) {
+    NewFile copy(target);
+    copy.CopyFrom(source);
+    copy.Flush();
+    copy.TakePlace();
+}
+
+fs::path FreeName(fs::path path) {
+    while (fs::exists(fs::symlink_status(path)))
+        path.replace_filename(ToRealText(MakeCopyName(FromRealPath(path.filename()))));
+    return path;
+}
+
+// Beneath a folder that may exist already.
+void CopyFolder(const fs::path& source, const fs::path& target) {
+    // Listed before anything is created: the target may lie in the source.
+    const std::vector<fs::directory_entry> entries(fs::recursive_directory_iterator{source}, {});
+    fs::create_directories(target);
+    for (const fs::directory_entry& entry : entries) {
+        const fs::path place = target / entry.path().lexically_relative(source);
+        if (entry.is_regular_file())
+            CopyOneFile(entry, FreeName(place));
+        else if (entry.is_symlink())
+            fs::copy_symlink(entry, FreeName(place));
+        else if (entry.is_directory())
+            fs::create_directories(place);
+    }
+}
+
+void DoCopy(const CString& sourceText, const CString& targetText, bool replace) {
+    const fs::path source = ToRealPath(sourceText);
+    fs::path target = ToRealPath(targetText);
+    if (!fs::exists(source)) throw CFExeption(sourceText + " not found");
+    const bool intoFolder = fs::is_directory(target);
+    if (fs::is_directory(source)) {
+        if (fs::exists(target) && !intoFolder) throw CFExeption("Wrong operation");
+        if (!intoFolder) throw CFExeption(targetText + " not found");
+        const fs::path folder = fs::canonical(source);
+        if (!SamePlace(folder.parent_path(), target)) CopyFolder(folder, target / folder.filename());
+    } else {
+        if (intoFolder) target /= source.filename();
+        if (!fs::is_directory(fs::absolute(target).parent_path())) throw CFExeption(targetText + " not found");
+        CopyOneFile(source, replace ? target : FreeName(target));
+    }
+}
+
+}  // namespace
+
+PathType GetPathType(const CString& path) {
+    std::error_code error;
+    const fs::file_status status = fs::status(ToRealPath(path), error);
+    if (status.type() == fs::file_type::not_found) return PathMissing;
+    if (status.type() == fs::file_type::none) return PathUnknown;
+    return fs::is_directory(status) ? PathFolder : PathFile;
+}
+
+bool FileExists(const CString& path) { return GetPathType(path) > PathMissing; }
+
+bool IsWritableFile(const fs::path& path) {
+    std::error_code error;
+    const fs::file_status status = fs::status(path, error);
+    // A missing write permission also counts for the administrator, who could write anyway.
+    constexpr fs::perms writable = fs::perms::owner_write | fs::perms::group_write | fs::perms::others_write;
+    return fs::is_regular_file(status) && (status.permissions() & writable) != fs::perms::none &&
+           access(path.c_str(), W_OK) == 0;
+}
+
+bool CreateDirectoryPath(const CString& path) {
+    const fs::path folder = ToRealPath(path);
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return fs::is_directory(folder, error);
+}
+
+CString GetTempFilename(const CString& extension) {
+    const std::string suffix = ToRealText(ReplaceExtension("", extension.Mid(extension.starts_with('.'))));
+    std::string path = (fs::temp_directory_path() / "kalu-XXXXXX").native() + suffix;
+    const int file = mkostemps(path.data(), static_cast<int>(suffix.size()), O_CLOEXEC);
+    if (file < 0) throw CFileException(FromRealPath(path) + ": " + FromUtf8(std::system_category().message(errno)));
+    close(file);
+    return FromRealPath(path);
+}
+
+COleDateTime GetFileModificationTime(const CString& path) {
+    struct stat file;
+    if (stat(ToRealPath(path).c_str(), &file) != 0 || !S_ISREG(file.st_mode)) return COleDateTime::Null();
+    std::tm local;
+    localtime_r(&file.st_mtime, &local);
+    return COleDateTime(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
+                        std::min(local.tm_sec, 59));
+}
+
+CString MakeCopyName(const CString& path) {
+    const CString folder = GetFileDirectory(path), name = GetFileName(path);
+    if (name.starts_with("Copy of ")) return folder + "Copy (1) of " + name.Mid(8);
+    if (name.starts_with("Copy (")) {
+        unsigned number = 0;
+        const char* end = name.data() + name.size();
+        const auto [rest, error] = std::from_chars(name.data() + 6, end, number);
+        if (const std::string_view after(rest, end); error == std::errc() && after.starts_with(") of "))
+            return folder + "Copy (" + std::to_string(number + 1) + CString(after);
+    }
+    return folder + "Copy of " + name;
+}
+
+std::string ReadWholeFile(const fs::path& path) {
+    try {
+        const File file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+        struct stat status;
+        Check(fstat(file, &status) == 0);
+        // One byte more than expected, so that the end shows at once; what grows meanwhile is read too.
+        std::string bytes(static_cast<size_t>(status.st_size) + 1, '\0');
+        size_t length = 0;
+        while (const ssize_t count = read(file, bytes.data() + length, bytes.size() - length)) {
+            Check(count > 0 || errno == EINTR);
+            if (count > 0) length += static_cast<size_t>(count);
+            if (length == bytes.size()) bytes.resize(2 * length);
+        }
+        bytes.resize(length);
+        return bytes;
+    } catch (const std::system_error& error) {
+        throw CFileException(FromRealPath(path) + ": " + Reason(error));
+    }
+}
+
+void WriteFileSafely(const fs::path& path, std::string_view bytes,
+                     const std::function<void(const fs::path& written)>& beforeReplace) {
+    try {
+        fs::path target = path;
+        for (int links = 0; fs::is_symlink(target); ++links) {
+            if (links == 40) ThrowSystemError(ELOOP);
+            target = target.parent_path() / fs::read_symlink(target);
+        }
+        struct stat old;
+        const bool replaces = stat(target.c_str(), &old) == 0;
+        if (replaces && !IsWritableFile(target)) ThrowSystemError(EACCES);
+
+        NewFile file(target);
+        file.Write(bytes);
+        if (replaces)
+            file.SetOwnerAndMode(old);
+        else
+            file.SetMode(DefaultMode());
+        file.Flush();
+        if (beforeReplace) beforeReplace(file.GetPath());
+        file.TakePlace();
+    } catch (const std::system_error& error) {
+        throw CFileException(FromRealPath(path) + ": " + Reason(error));
+    } catch (const CFileException&) {
+        throw;
+    } catch (const std::exception& error) {
+        throw CFileException(FromRealPath(path) + ": " + error.what());
+    }
+}
+
+bool CFileOperation::Run(const std::function<void()>& operation) {
+    StatusText = "No error";
+    StatusCode = 0;
+    Cancelled = false;
+    try {
+        operation();
+        return true;
+    } catch (const CFExeption& error) {
+        StatusText = error.GetErrorMessage();
+        StatusCode = error.Code;
+    } catch (const std::system_error& error) {
+        StatusText = Reason(error);
+        StatusCode = error.code().value();
+    }
+    return false;
+}
+
+bool CFileOperation::Delete(const CString& path) {
+    return Run([&] {
+               const fs::path file = ToRealPath(path);
+               // With a separator at the end a link would stand for the folder that it leads to.
+               DeleteRecursive(file.has_filename() ? file : file.parent_path());
+           }) ||
+           Cancelled;
+}
+
+void CFileOperation::DeleteRecursive(const fs::path& path) {
+    const fs::file_status status = fs::symlink_status(path);
+    if (!fs::exists(status)) ThrowSystemError(ENOENT);
+    if (!fs::is_directory(status)) {
+        if (ConfirmDelete(path))
+            fs::remove(path);
+        else
+            Cancelled = true;
+        return;
+    }
+    if (SamePlace(path, "/") || path.filename() == "." || path.filename() == "..") ThrowSystemError(EPERM);
+    for (const fs::path& entry : std::vector<fs::path>(fs::directory_iterator(path), {})) DeleteRecursive(entry);
+    std::error_code error;
+    // A file that the user kept leaves its folders in place.
+    if (!fs::remove(path, error) && !Cancelled) ThrowSystemError(error.value());
+}
+
+bool CFileOperation::ConfirmDelete(const fs::path& file) {
+    std::error_code error;
+    if (!AskReadOnly || !fs::is_regular_file(fs::symlink_status(file, error)) || IsWritableFile(file)) return true;
+    const auto answer =
+        UserInterface::Current().Ask(FromRealPath(file.filename()) + " is read olny. Do you want delete it?",
+                                     UserInterface::Buttons::YesNoCancel, "Warning");
+    if (answer == UserInterface::Answer::Cancel) {
+        Cancelled = true;
+        throw CFExeption("Cancelled");
+    }
+    return answer == UserInterface::Answer::Yes;
+}
+
+bool CFileOperation::TryCopy(const CString& source, const CString& target) {
+    return Run([&] { DoCopy(source, target, false); });
+}
+
+bool CFileOperation::Copy(const CString& source, const CString& target) {
+    return Run([&] {
+        const fs::path from = ToRealPath(source), to = ToRealPath(target);
+        if (SamePlace(from, to)) return;
+        bool replace = fs::is_regular_file(to);
+        try {
+            replace = replace && ConfirmDelete(to);
+        } catch (const CFExeption&) {
+            replace = false;
+        }
+        DoCopy(source, target, replace);
+    });
+}
+
+bool CFileOperation::TryMoveFile(const CString& from, const CString& to) {
+    return Run([&] {
+        const fs::path source = ToRealPath(from), target = ToRealPath(to);
+        if (fs::exists(fs::symlink_status(target))) ThrowSystemError(EEXIST);
+        if (rename(source.c_str(), target.c_str()) == 0) return;
+        if (errno != EXDEV) ThrowSystemError();
+        try {
+            if (fs::is_directory(source))
+                CopyFolder(source, target);
+            else
+                CopyOneFile(source, target);
+        } catch (...) {
+            std::error_code error;
+            fs::remove_all(target, error);
+            throw;
+        }
+        fs::remove_all(source);
+    });
+}
+
+void MoveFileOrThrow(const CString& from, const CString& to) {
+    CFileOperation operation;
+    if (!operation.TryMoveFile(from, to)) throw CFExeption(operation.StatusText, operation.StatusCode);
+}

@@ -1,0 +1,78 @@
+#include "util/Programs.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "platform/UserInterface.h"
+#include "util/Guards.h"
+#include "util/Paths.h"
+
+std::vector<CString> SplitCommandLine(const CString& command) {
+    std::vector<CString> arguments;
+    bool quoted = false, inside = false;
+    for (const char character : command) {
+        if (!quoted && (character == ' ' || character == '\t')) {
+            inside = false;
+            continue;
+        }
+        if (!std::exchange(inside, true)) arguments.emplace_back();
+        if (character == '"')
+            quoted = !quoted;
+        else
+            arguments.back() += character;
+    }
+    return arguments;
+}
+
+ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder, bool wait) {
+    if (arguments.empty() || arguments[0].IsEmpty()) return {};
+    std::vector<std::string> texts;
+    for (const CString& argument : arguments) texts.push_back(ToRealText(argument));
+    std::string start = ToRealPath(folder).native();
+    // A name without folder is looked for in PATH; any other must not depend on the folder the program starts in.
+    if (!GetFileDirectory(arguments[0]).IsEmpty()) {
+        const std::filesystem::path program = std::filesystem::absolute(ToRealPath(arguments[0]));
+        texts[0] = program;
+        if (start.empty()) start = program.parent_path();
+    }
+    std::vector<char*> pointers;
+    for (std::string& text : texts) pointers.push_back(text.data());
+    pointers.push_back(nullptr);
+
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    if (!start.empty()) posix_spawn_file_actions_addchdir_np(&actions, start.c_str());
+    posix_spawn_file_actions_addclosefrom_np(&actions, 3);
+    pid_t process = 0;
+    const int error = posix_spawnp(&process, pointers[0], &actions, nullptr, pointers.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    if (error != 0) return {};
+
+    if (!wait) {
+        // Somebody has to take note of its end, else its entry in the process table stays.
+        std::thread([process] { waitpid(process, nullptr, 0); }).detach();
+        return {true, 0};
+    }
+    int status = 0;
+    while (waitpid(process, &status, WNOHANG) == 0) WaitAndPumpMessages(10);
+    return {true, WIFEXITED(status) ? WEXITSTATUS(status) : -1};
+}
+
+void PumpMessages() {
+    if (IsMainThread())
+        UserInterface::Current().PumpMessages();
+    else
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+}
+
+void WaitAndPumpMessages(int milliseconds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(milliseconds);
+    while (std::chrono::steady_clock::now() < end) {
+        PumpMessages();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+}
