@@ -73,4 +73,8 @@ public:
     CString GetKontoText(Kontorolle role) const { return Konten[role].Ref.GetCaption(); }
     void SetKonto(Kontorolle role, const CString& text) { Konten[role].Ref.SetText(text); }
     CString GetKontonummer(Kontorolle role) const;
+
+private:
+    friend class Hauptbuch;
+    int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

@@ -1,5 +1,5 @@
 // The ledger: every figure that is computed from all bookings comes from here. Built in a single pass, then kept up to
-// date booking by booking; fetched with document.Computed<Hauptbuch>().
+// date booking by booking.
 //
 // Two sums have different rules on purpose. Salden go by the account itself and take each booking by its own flags
 // (period, before it, none). Date ranges go by account number, take the date to its time of day, and count a booking
@@ -9,8 +9,19 @@
 #include "bookings/CBuchung.h"
 #include "tree/CTreeDocument.h"
 
+// Collects the postings of bookings. A booking answers for itself; entries below it that post on their own
+// (re-postings) do so under the flags of their booking.
+struct CspBuchungssatz : CSpider {
+    static constexpr bool Evaluates = true;
+    virtual ~CspBuchungssatz() = default;
+    virtual void Add(CBuchung& booking) = 0;
+};
+
 class Hauptbuch {
 public:
+    // Brought up to date. Formulas may ask while it is being made: then they see what is known so far.
+    static Hauptbuch& Get(CTreeDocument& document);
+
     explicit Hauptbuch(CTreeDocument& document);
     ~Hauptbuch();
     // After changes; false when a new pass is needed.
@@ -33,13 +44,12 @@ public:
     // How often bookings in the filter name the account itself.
     int GetBuchungsanzahl(const CKonto& account);
 
-    // What an account was charged with, by date. Without sub-accounts.
+    // What the account itself was charged with, by date.
     struct Posting {
-        const CBuchung* Buchung;  // lives as long as no change was made since this was fetched
+        const CBuchung* Buchung;  // lives until the next change
         COleDateTime Datum;
         int64_t Cents;
         Kontorolle Rolle;
-        bool ImFilter, VorDatumsbereich;
     };
     std::vector<Posting> GetPostings(const CKonto& account);
 
