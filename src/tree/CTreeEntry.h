@@ -97,7 +97,9 @@ public:
     virtual bool SetProperty(const CString& name, const CString& value);
     // "[Name]" in plain texts, "<<Name>>" in rich texts, which also asks the entries above.
     virtual void ReplaceFields(CString& text) const;
-    void ReplaceAngleFields(CString& text, bool markUnanswered);
+    void ReplaceAngleFields(CString& text, bool markUnanswered) const;
+    // From the nearest entry, this one first and then those above, that has a value under this name.
+    std::optional<CString> LookUpProperty(const CString& name) const;
 
     // How it shows itself.
     virtual CString GetCaption() const { return "***"; }
@@ -184,6 +186,7 @@ private:
     // A record into an entry that holds its defaults.
     void Load(CArchive& archive);
     void LoadList(CArchive& archive, const ChildListInfo& list);
+    void LoadXML(const tinyxml2::XMLElement& element);
     void CopyFields(const CTreeEntry& source, bool withLinks);
     void CopyChildren(const CTreeEntry& source);
 

@@ -70,4 +70,4 @@ const EntryCommand* EntryType::FindCommand(int id) const {
     return nullptr;
 }
 
-int ChildListInfo::GetNewCommand() const { return NewCommand ? NewCommand : Type ? Type->Menu : 0; }
+int NewCommand::GetId() const { return Command ? Command : Type->Menu; }

@@ -28,6 +28,16 @@ struct SortKey {
     }
 };
 
+// "New …" for a kind of entry.
+struct NewCommand {
+    const EntryType* Type;
+    int Command = 0;  // 0: the number of the kind's menu
+
+    int GetId() const;
+    // "insert child": the same from the clipboard.
+    int GetPasteId() const { return GetId() + 100; }
+};
+
 struct ChildListInfo {
     CString Name;                     // "Import aus Textdatei"
     CString FileName;                 // "Import_aus_Textdatei"
@@ -39,14 +49,14 @@ struct ChildListInfo {
     bool Shown = true;  // in the project tree
     std::function<SortKey(const CTreeEntry&)> Key;
     bool Descending = false;
-    int NewCommand = 0;  // 0: the number of the kind's menu. "New …" of this list
+    std::vector<NewCommand> NewCommands;
+    std::vector<CString> OldTags;  // under which XML files held its entries before
 
     bool Exists() const { return Type != nullptr; }
     ChildArray& In(CTreeEntry& entry) const {
         return *reinterpret_cast<ChildArray*>(reinterpret_cast<char*>(&entry) + Offset);
     }
     const ChildArray& In(const CTreeEntry& entry) const { return In(const_cast<CTreeEntry&>(entry)); }
-    int GetNewCommand() const;
 };
 
 struct EntryCommand {
@@ -106,8 +116,6 @@ public:
     const CString& GetDisplayName() const { return DisplayName.empty() ? Name : DisplayName; }
     CString GetClipboardFormat() const { return ClipboardFormat.empty() ? "VOXAM" + Name : ClipboardFormat; }
     CString GetHelpPage() const { return "Form" + GetClassName() + ".htm"; }
-    // "insert child" of this kind in the menus of its parents.
-    int GetPasteCommand() const { return Menu + 100; }
 
     const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
     // The first list that takes this kind; null when none does.
@@ -149,6 +157,7 @@ public:
         T* object = reinterpret_cast<T*>(place);
         auto& info = addList(name);
         info.Type = &C::Type;
+        info.NewCommands.push_back({&C::Type});
         info.Offset = static_cast<uint32_t>(reinterpret_cast<char*>(static_cast<ChildArray*>(&(object->*list))) -
                                             static_cast<char*>(EntryTable::AddressOf(object)));
         return *this;
@@ -168,7 +177,12 @@ public:
         list.Sorted = true;
         return *this;
     }
-    Describe& newCommand(int command) { return m_table.m_lists.back().NewCommand = command, *this; }
+    Describe& newCommand(int command) { return m_table.m_lists.back().NewCommands[0].Command = command, *this; }
+    // For one of several kinds that the list takes.
+    Describe& newCommand(int command, const EntryType& kind) {
+        return m_table.m_lists.back().NewCommands.push_back({&kind, command}), *this;
+    }
+    Describe& oldTags(const CString& tags) { return m_table.m_lists.back().OldTags = SplitNames(tags), *this; }
     Describe& notStored() { return m_table.m_lists.back().Stored = false, *this; }
 
     Describe& displayName(const CString& name) { return m_table.DisplayName = name, *this; }
@@ -242,6 +256,8 @@ private:
         return *this;
     }
     ChildListInfo& addList(const CString& name) {
+        m_table.m_order.push_back({Declared::AList, static_cast<uint16_t>(m_table.m_lists.size())});
+        this->m_group = {};
         auto& info = m_table.m_lists.emplace_back();
         info.Name = name;
         info.FileName = info.TypeName = MakeFileName(name);

@@ -3,7 +3,8 @@
 
 #include "tree/CTreeEntry.h"
 
-// Behind the target, where its parent takes that kind, else into the target; a null parent: nowhere.
+// Behind the target, where the list it lies in takes that kind, else into the target; a null parent: nowhere. Who is
+// locked against changes or refuses the kind takes nothing.
 struct PastePlace {
     CTreeEntry* Parent = nullptr;
     const ChildListInfo* List = nullptr;
@@ -20,7 +21,9 @@ std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, con
 bool CanPasteData(CTreeEntry& target, const COleDataObject& data);
 // The pasted entry, or null.
 CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoTarget = false);
-// Moves the entry to where a paste would put it; between projects it is copied and then deleted.
+// While dragging; an entry can't go into itself.
+bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged);
+// Moves the entry to where a paste would put it; between projects it is copied and then deleted. False: it stayed.
 bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy);
 
 void CopyToClipboard(const CTreeEntry& entry);

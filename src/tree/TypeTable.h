@@ -30,6 +30,17 @@ struct ValueListAccess {
     void (*Clear)(void* list) = nullptr;
 };
 
+// How the clipboard's texts show a value.
+struct TextValue {
+    TextValue(const CString& text) : Text(text) {}
+    TextValue(const char* text) : Text(text) {}
+    TextValue(bool on) : Kind(FieldKind::Flag), Text(on ? "ja" : "nein") {}
+    TextValue(double number, int decimals = 2);
+    TextValue(const COleDateTime& date);
+    FieldKind Kind = FieldKind::Text;
+    CString Text;
+};
+
 struct Field {
     CString Name;
     CString FileName;
@@ -42,16 +53,18 @@ struct Field {
     bool InXml = true;
     bool AlwaysInXml = false;
     bool MissingIsNow = false;  // a missing or unreadable date becomes this moment, else it is not valid
-    CString InvalidInXml;       // what stands for a date that is not valid
+    // What stands for a date that is not valid: the first is written, the others are read too.
+    std::vector<CString> InvalidInXml;
 
     // Properties, placeholders and clipboard texts.
     bool InProperties = true;
     bool InTexts = true;
-    bool InPlaceholders = false;  // texts and references are
+    bool InPlaceholders = false;  // all but flags are
     bool WithTime = false;        // a date that carries its time of day
     int Decimals = 2;
-    CString Group;     // the heading under which the clipboard's rich text shows it
-    CString OnlyWith;  // the flag without which the clipboard's texts leave it out
+    CString Group;                                         // the heading under which the clipboard's rich text shows it
+    CString OnlyWith;                                      // the flag without which the clipboard's texts leave it out
+    std::function<TextValue(const void* object)> Compute;  // of lines that show no field
 
     template <class T>
     T& In(void* object) const {
@@ -96,6 +109,12 @@ struct RecordItem {
     int Constant = 0;
 };
 
+// What a table declares, in its order, which the XML element and the clipboard's texts follow.
+struct Declared {
+    enum Kind : uint8_t { AField, AList, ALine } What;
+    uint16_t Index;
+};
+
 class TypeTable {
 public:
     virtual ~TypeTable() = default;
@@ -107,6 +126,12 @@ public:
     const Field* FindProperty(const CString& name) const;
     const Field* FindFileName(const CString& name) const;
     const PropertyRule* FindRule(const CString& name) const;
+    const std::vector<PropertyRule>& GetRules() const { return m_rules; }
+    const std::vector<Declared>& GetOrder() const { return m_order; }
+    // A field, or a line of the clipboard's texts that shows none.
+    const Field& GetLine(Declared line) const {
+        return line.What == Declared::ALine ? m_lines[line.Index] : m_fields[line.Index];
+    }
 
     int GetNewestVersion() const { return m_newest; }
     // Null for a version that the class never had. Names are looked up at first use, and a wrong one is a logic_error.
@@ -122,6 +147,12 @@ public:
     CString YesLetters;
     // Most records begin with their data note; some have none.
     bool NoteInRecord = true;
+    // XML elements name their type; some only where their tag doesn't.
+    bool TypeOfAlways = true;
+    // Offered as rich and plain text too.
+    bool InTexts = true;
+    // String resources whose text is a second name of a property.
+    std::vector<std::pair<int, CString>> Aliases;
 
     // Builds the table; see Describe in EntryType.h and DescribeValue below.
     struct VersionText {
@@ -132,6 +163,8 @@ public:
     std::vector<VersionText> m_versions;
     std::vector<OldItem> m_oldItems;
     std::vector<PropertyRule> m_rules;
+    std::vector<Field> m_lines;
+    std::vector<Declared> m_order;
     std::function<std::shared_ptr<void>()> m_makeDefaults;
     int m_newest = 0;
 
@@ -196,26 +229,37 @@ public:
             f.Values.Append = [](void* list) -> void* { return &static_cast<M*>(list)->emplace_back(); };
             f.Values.Clear = [](void* list) { static_cast<M*>(list)->clear(); };
         }
-        f.InPlaceholders = f.Kind == FieldKind::Text || f.Kind == FieldKind::Reference;
-        f.Group = m_group;
-        table().m_fields.push_back(std::move(f));
-        return self();
+        f.InPlaceholders = f.Kind != FieldKind::Flag && f.Kind != FieldKind::Values;
+        if (f.Kind == FieldKind::Int) f.InTexts = false;
+        return declare(Declared::AField, table().m_fields, std::move(f));
     }
 
-    // Options of the last field.
+    // A line of the clipboard's texts that shows no field. The getter gives a text, a flag, a number or a date.
+    template <class G>
+    Self& line(const CString& label, G get) {
+        Field f;
+        f.Name = label;
+        f.Compute = [get](const void* o) { return TextValue(get(*Table::template ObjectAt<const T>(o))); };
+        return declare(Declared::ALine, table().m_lines, std::move(f));
+    }
+
+    // Options of the last field or line.
     Self& fileName(const CString& name) { return last().FileName = name, self(); }
     Self& alwaysInXml() { return last().AlwaysInXml = true, self(); }
     Self& notInXml() { return last().InXml = false, self(); }
     Self& missingIsNow() { return last().MissingIsNow = last().AlwaysInXml = true, self(); }
-    Self& invalidInXml(const CString& text) { return last().InvalidInXml = text, self(); }
+    // One text or several, separated by commas.
+    Self& invalidInXml(const CString& texts) { return last().InvalidInXml = SplitNames(texts), self(); }
     Self& withTime() { return last().WithTime = true, self(); }
     Self& decimals(int count) { return last().Decimals = count, self(); }
     Self& notInTexts() { return last().InTexts = false, self(); }
     Self& notInProperties() { return last().InProperties = last().InPlaceholders = last().InTexts = false, self(); }
     Self& placeholder(bool on = true) { return last().InPlaceholders = on, self(); }
     Self& onlyWith(const CString& flag) { return last().OnlyWith = flag, self(); }
-    // The fields that follow, up to the next heading ("" ends it).
+    // Of the fields that follow in the rich text, up to the next heading. "" ends it, and so does a child list.
     Self& group(const CString& heading) { return m_group = heading, self(); }
+    // The property also answers to the text of a string resource.
+    Self& alias(const CString& name, int resource) { return table().Aliases.emplace_back(resource, name), self(); }
 
     template <class G>
     Self& property(const CString& name, G get) {
@@ -268,11 +312,23 @@ public:
     }
     Self& yesLetters(const CString& letters) { return table().YesLetters = letters, self(); }
     Self& noNoteInRecord() { return table().NoteInRecord = false, self(); }
+    Self& typeOfOnlyUnderOtherTags() { return table().TypeOfAlways = false, self(); }
+    Self& noTexts() { return table().InTexts = false, self(); }
 
 protected:
     Self& self() { return static_cast<Self&>(*this); }
     TypeTable& table() { return self().GetTable(); }
-    Field& last() { return table().m_fields.back(); }
+    Self& declare(Declared::Kind what, std::vector<Field>& fields, Field&& f) {
+        f.Group = m_group;
+        table().m_order.push_back({what, static_cast<uint16_t>(fields.size())});
+        fields.push_back(std::move(f));
+        return self();
+    }
+    Field& last() {
+        auto& order = table().m_order;
+        auto line = std::find_if(order.rbegin(), order.rend(), [](auto& d) { return d.What != Declared::AList; });
+        return const_cast<Field&>(table().GetLine(*line));
+    }
     std::vector<CString>& items() { return table().m_versions.back().Items; }
     size_t find(const CString& name) {
         size_t at = static_cast<size_t>(std::find(items().begin(), items().end(), name) - items().begin());

@@ -206,6 +206,29 @@ CString HtmlString(const CString& text, bool lineBreaks, bool quotes) {
     return result;
 }
 
+CString RtfString(const CString& text) {
+    CString result;
+    result.reserve(text.size() + 16);
+    for (size_t i = 0; i < text.size(); ++i) {
+        char character = text[i];
+        if (character == '\r' || character == '\n') {
+            if (character == '\r' && i + 1 < text.size() && text[i + 1] == '\n') ++i;
+            result += "\\par ";
+        } else if (character == '\\' || character == '{' || character == '}') {
+            result += '\\';
+            result += character;
+        } else if (auto byte = static_cast<unsigned char>(character); byte >= 128) {
+            static constexpr char digits[] = "0123456789abcdef";
+            result += "\\'";
+            result += digits[byte / 16];
+            result += digits[byte % 16];
+        } else {
+            result += character;
+        }
+    }
+    return result;
+}
+
 CString GetEnvVar(const CString& name) {
     const char* value = std::getenv(name.c_str());
     return value ? FromUtf8(value) : CString();

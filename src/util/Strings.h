@@ -45,6 +45,8 @@ CString ExcelColumnStr(int index);
 // Red + green × 256 + blue × 65536.
 int HexToColor(const CString& text);
 CString HtmlString(const CString& text, bool lineBreaks, bool quotes);
+// As it stands inside a rich text, with "\\par " for line breaks.
+CString RtfString(const CString& text);
 CString GetEnvVar(const CString& name);
 // The leading whole number, else 0; a number too large stops at the largest.
 int StrToInt(const CString& text);

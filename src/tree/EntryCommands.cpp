@@ -1,0 +1,94 @@
+// The commands that every entry has: delete, copy, paste, "New …" and "insert child" for each list, and those of its
+// table.
+#include "platform/Resources.h"
+#include "tree/CTreeDocument.h"
+#include "tree/CTreeEntry.h"
+#include "tree/Changes.h"
+#include "tree/EntryType.h"
+#include "tree/Paste.h"
+#include "util/Strings.h"
+
+namespace {
+
+constexpr int Delete = 2000, Copy = 2001, Paste = 2003;
+constexpr int InsertChildText = 19050;
+
+struct ListCommand {
+    const ChildListInfo* List = nullptr;
+    const EntryType* Type = nullptr;
+    bool FromClipboard = false;
+};
+
+ListCommand FindListCommand(const EntryType& type, int command) {
+    for (auto& list : type.GetLists()) {
+        for (auto& item : list.NewCommands) {
+            if (item.GetId() == 0) continue;
+            if (command == item.GetId()) return {&list, item.Type, false};
+            if (command == item.GetPasteId()) return {&list, item.Type, true};
+        }
+    }
+    return {};
+}
+
+// Only needed where "Paste" would put the clipboard's entry behind this one.
+void AddInsertChild(CTreeEntry& entry, CMenu& menu) {
+    auto type = GetTypeOfData(Clipboard::Current().Get());
+    if (!type || FindPastePlace(entry, *type).Parent == &entry) return;
+    auto list = FindPastePlace(entry, *type, true).List;
+    if (!list) return;
+    for (auto& item : list->NewCommands) {
+        if (item.GetId() == 0 || !type->IsKindOf(*item.Type)) continue;
+        auto paste = std::find_if(menu.Items.begin(), menu.Items.end(), [](auto& i) { return i.Command == Paste; });
+        menu.Items.insert(paste, MenuItem{item.GetPasteId(), LoadStr(InsertChildText), {}});
+        return;
+    }
+}
+
+}  // namespace
+
+CMenu CTreeEntry::BuildContextMenu() {
+    // Number 0 is the main menu.
+    if (GetType().Menu == 0) return {};
+    CMenu menu = LoadMenuResource(GetType().Menu);
+    AddInsertChild(*this, menu);
+    CleanUpMenu(menu);
+    return menu;
+}
+
+bool CTreeEntry::OnCommand(int command) {
+    if (auto own = GetType().FindCommand(command)) {
+        if (!own->IsEnabled || own->IsEnabled(*this)) own->Run(*this);
+        return true;
+    }
+    switch (command) {
+        case Delete:
+            return DeleteWithConfirm(*this), true;
+        case Copy:
+            return CopyToClipboard(*this), true;
+        case Paste:
+            return PasteData(*this, Clipboard::Current().Get()), true;
+    }
+    auto [list, type, fromClipboard] = FindListCommand(GetType(), command);
+    if (!list) return false;
+    if (fromClipboard) {
+        PasteData(*this, Clipboard::Current().Get(), true);
+    } else if (auto document = GetDocument(); document && IsEditierbar() && document->ValidateViews()) {
+        InsertChild(*this, *list, type->Create(), {.Select = true});
+    }
+    return true;
+}
+
+bool CTreeEntry::OnUpdateCommandUI(CCmdUI& command) {
+    if (auto own = GetType().FindCommand(command.m_nID)) {
+        command.Enable(!own->IsEnabled || own->IsEnabled(*this));
+    } else if (command.m_nID == Delete) {
+        command.Enable(m_parentArray && IsEditierbar());
+    } else if (command.m_nID == Copy || command.m_nID == Paste) {
+        command.Enable();
+    } else if (auto found = FindListCommand(GetType(), command.m_nID); found.List) {
+        command.Enable(found.FromClipboard ? CanChange() : IsEditierbar());
+    } else {
+        return false;
+    }
+    return true;
+}

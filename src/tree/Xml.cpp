@@ -1,0 +1,248 @@
+// Entries, and the values inside them, as elements of an XML project file.
+#include <tinyxml2.h>
+
+#include "tree/CTreeEntry.h"
+#include "tree/EntryReference.h"
+#include "tree/EntryType.h"
+#include "util/Dates.h"
+#include "util/Encoding.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
+
+using tinyxml2::XMLElement;
+
+namespace {
+
+constexpr const char* TypeOf = "TypeOf";
+constexpr const char* Identity = "iID";
+// The XML library reads no element that lies deeper, and an entry has elements of its own.
+constexpr int MaxDepth = 97;
+
+[[noreturn]] void Refuse(const XMLElement& element, const CString& reason) {
+    throw CArchiveException("Line " + IntStr(element.GetLineNum()) + ": " + reason);
+}
+
+void WriteElement(XMLElement& parent, const Field& field, const CString& text) {
+    parent.InsertNewChildElement(field.FileName.c_str())->SetText(text.c_str());
+}
+
+CString DateText(const Field& field, const COleDateTime& date) {
+    auto& invalid = field.InvalidInXml;
+    if (!date.IsValid()) return invalid.empty() ? CString() : invalid[0];
+    CString text = DateFileStr(date);
+    if (std::find(invalid.begin(), invalid.end(), text) == invalid.end()) return text;
+    // This day has a meaning of its own here, so that it is written in the other form that is read.
+    return IntStrPadded(date.GetYear(), 4) + "-" + IntStrPadded(date.GetMonth(), 2) + "-" +
+           IntStrPadded(date.GetDay(), 2);
+}
+
+COleDateTime ReadDate(const Field& field, const CString& text) {
+    auto& invalid = field.InvalidInXml;
+    if (std::find(invalid.begin(), invalid.end(), text) != invalid.end()) return COleDateTime::Invalid();
+    auto date = ParseDateFile(text);
+    return date.IsValid() || !field.MissingIsNow ? date : GetNow();
+}
+
+bool IsAttribute(const Field& field) {
+    return field.Kind == FieldKind::Flag || field.Kind == FieldKind::Int || field.Kind == FieldKind::Date;
+}
+
+void WriteValue(const Field& field, const void* value, XMLElement& parent);
+
+void WriteField(const Field& field, const void* object, const void* defaults, XMLElement& element) {
+    if (!field.InXml) return;
+    auto differs = [&]<class T>(const T& value) { return field.AlwaysInXml || !(value == field.In<T>(defaults)); };
+    const char* name = field.FileName.c_str();
+    switch (field.Kind) {
+        case FieldKind::Text:
+            if (auto& text = field.In<CString>(object); differs(text)) WriteElement(element, field, EscapeText(text));
+            break;
+        case FieldKind::Reference: {
+            auto& text = field.In<EntryReferenceBase>(object).GetText();
+            if (field.AlwaysInXml || !text.empty()) WriteElement(element, field, EscapeText(text));
+            break;
+        }
+        case FieldKind::Number:
+            if (double number = field.In<double>(object); differs(number))
+                WriteElement(element, field, DoubleStr({}, field.Decimals, number));
+            break;
+        case FieldKind::Flag:
+            if (bool flag = field.In<bool>(object); differs(flag)) element.SetAttribute(name, flag ? "Y" : "N");
+            break;
+        case FieldKind::Int:
+            if (int number = field.In<int>(object); differs(number)) element.SetAttribute(name, number);
+            break;
+        case FieldKind::Date:
+            // Without a text for it, a date that is not valid is left out.
+            if (auto& date = field.In<COleDateTime>(object);
+                field.AlwaysInXml || date.IsValid() || !field.InvalidInXml.empty())
+                element.SetAttribute(name, DateText(field, date).c_str());
+            break;
+        case FieldKind::Values: {
+            const void* list = &field.In<char>(object);
+            for (size_t i = 0; i < field.Values.Size(list); ++i) WriteValue(field, field.Values.At(list, i), element);
+            break;
+        }
+    }
+}
+
+void WriteValue(const Field& field, const void* value, XMLElement& parent) {
+    auto& type = *field.Values.Type;
+    auto& element = *parent.InsertNewChildElement(field.FileName.c_str());
+    element.SetAttribute(TypeOf, type.Name.c_str());
+    for (auto& inner : type.GetFields()) WriteField(inner, value, type.GetDefaults(), element);
+}
+
+// Files hold the items in the table's order, so the search begins at the last one found.
+template <class Item, class Matches>
+const Item* Find(const std::vector<Item>& items, size_t& last, Matches matches) {
+    for (size_t i = 0; i < items.size(); ++i) {
+        size_t at = (last + i) % items.size();
+        if (matches(items[at])) return last = at, &items[at];
+    }
+    return nullptr;
+}
+
+void ReadValue(const Field& field, void* object, const XMLElement& element);
+
+// Reads the fields of an element into an object that holds its defaults. Child elements that are no field are left.
+class FieldReader {
+public:
+    FieldReader(const TypeTable& type, void* object, const XMLElement& element)
+        : m_type(type), m_object(object), m_element(element) {
+        for (auto attribute = element.FirstAttribute(); attribute; attribute = attribute->Next()) {
+            auto field = FindField(attribute->Name());
+            if (field && IsAttribute(*field) && *attribute->Value()) Read(*field, FromUtf8(attribute->Value()));
+        }
+        m_last = 0;
+        for (auto& field : type.GetFields())
+            if (field.MissingIsNow && !HasAttribute(field)) field.In<COleDateTime>(object) = GetNow();
+    }
+
+    bool ReadChild(const XMLElement& child) {
+        auto field = FindField(child.Name());
+        if (!field) return false;
+        if (field->Kind == FieldKind::Values) return ReadValue(*field, m_object, child), true;
+        // The first element of a name counts, and an attribute goes before it.
+        if (m_element.FirstChildElement(child.Name()) != &child || (IsAttribute(*field) && HasAttribute(*field)))
+            return true;
+        const char* text = child.GetText();
+        Read(*field, text ? FromUtf8(text) : CString());
+        return true;
+    }
+
+private:
+    const Field* FindField(std::string_view name) {
+        return Find(m_type.GetFields(), m_last, [&](auto& field) { return field.InXml && field.FileName == name; });
+    }
+    bool HasAttribute(const Field& field) const {
+        const char* text = m_element.Attribute(field.FileName.c_str());
+        return text && *text;
+    }
+    bool IsYes(const CString& text) const {
+        return m_type.YesLetters.empty() ? text == "Y" : !text.empty() && m_type.YesLetters.Contains(text.Left(1));
+    }
+    void Read(const Field& field, const CString& text) {
+        switch (field.Kind) {
+            case FieldKind::Text:
+                field.In<CString>(m_object) = UnescapeText(text);
+                break;
+            case FieldKind::Reference:
+                field.In<EntryReferenceBase>(m_object).SetText(UnescapeText(text));
+                break;
+            case FieldKind::Number:
+                field.In<double>(m_object) = StrToDouble(text);
+                break;
+            case FieldKind::Flag:
+                field.In<bool>(m_object) = IsYes(text);
+                break;
+            case FieldKind::Int:
+                field.In<int>(m_object) = StrToInt(text);
+                break;
+            case FieldKind::Date:
+                field.In<COleDateTime>(m_object) = ReadDate(field, text);
+                break;
+            case FieldKind::Values:
+                break;
+        }
+    }
+
+    const TypeTable& m_type;
+    void* m_object;
+    const XMLElement& m_element;
+    size_t m_last = 0;
+};
+
+void ReadValue(const Field& field, void* object, const XMLElement& element) {
+    auto& type = *field.Values.Type;
+    FieldReader reader(type, field.Values.Append(&field.In<char>(object)), element);
+    for (auto child = element.FirstChildElement(); child; child = child->NextSiblingElement()) reader.ReadChild(*child);
+}
+
+const EntryType& FindType(const XMLElement& element, const ChildListInfo& list, const EntryType& parent) {
+    const char* name = element.Attribute(TypeOf);
+    CString typeName = FromUtf8(name && *name ? name : element.Name());
+    auto type = EntryType::Find(typeName);
+    if (!type || !type->m_create) Refuse(element, "The program does not know entries of the class C" + typeName);
+    if (!list.Exists() || !type->IsKindOf(*list.Type))
+        Refuse(element,
+               type->GetClassName() + " can't stand in the list " + list.Name + " of " + parent.GetClassName());
+    return *type;
+}
+
+}  // namespace
+
+void CTreeEntry::WriteXML(XMLElement& parent, const CString& tag) const {
+    int depth = 1;
+    for (tinyxml2::XMLNode* node = &parent; !node->ToDocument(); node = node->Parent()) ++depth;
+    if (depth > MaxDepth)
+        throw CArchiveException(GetCaption() + " lies too deep in the tree for an XML file: save the project as .pek");
+
+    auto& type = GetType();
+    auto& element = *parent.InsertNewChildElement(tag.c_str());
+    if (type.TypeOfAlways || tag != type.Name) element.SetAttribute(TypeOf, type.Name.c_str());
+    for (auto declared : type.GetOrder()) {
+        if (declared.What == Declared::AField) {
+            WriteField(type.GetFields()[declared.Index], this, type.GetDefaults(), element);
+        } else if (declared.What == Declared::AList) {
+            auto& list = type.GetLists()[declared.Index];
+            if (!list.Exists() || !list.Stored) continue;
+            for (auto& child : list.In(*this).GetEntries()) child->WriteXML(element, list.FileName);
+        }
+    }
+}
+
+void CTreeEntry::ReadXML(const XMLElement& element) {
+    auto note = std::move(m_note);
+    ClearForLoad();
+    m_note = std::move(note);
+    LoadXML(element);
+}
+
+void CTreeEntry::LoadXML(const XMLElement& element) {
+    auto& type = GetType();
+    if (const char* id = element.Attribute(Identity); id && *id) m_note = CDataNote::Now(StrToInt(id), type.Name);
+
+    FieldReader fields(type, this, element);
+    size_t last = 0;
+    for (auto child = element.FirstChildElement(); child; child = child->NextSiblingElement()) {
+        std::string_view tag = child->Name();
+        auto list = Find(type.GetLists(), last, [&](const ChildListInfo& info) {
+            return info.FileName == tag ||
+                   std::find(info.OldTags.begin(), info.OldTags.end(), tag) != info.OldTags.end();
+        });
+        if (!list) {
+            // An entry that no list takes would be missing at the next save.
+            if (!fields.ReadChild(*child) && child->Attribute(TypeOf))
+                Refuse(*child, type.GetClassName() + " has no list " + FromUtf8(tag));
+            continue;
+        }
+        auto& kind = FindType(*child, *list, type);
+        auto& children = list->In(*this);
+        children.Attach(*this, children.GetCount(), kind.Create());
+        auto& entry = children.At(children.GetCount() - 1);
+        entry.LoadXML(*child);
+        entry.EnsureDefaults();
+    }
+    if (type.AfterRead) type.AfterRead(static_cast<CTreeEntry*>(this), 0);
+}
