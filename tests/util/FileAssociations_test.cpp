@@ -1,14 +1,12 @@
 #include "util/FileAssociations.h"
 
-#include <QTemporaryDir>
-
 #include "util/Files.h"
+#include "util/Paths.h"
 
 namespace {
 
 TEST(FileAssociations, NameTheProgramOnce) {
-    const QTemporaryDir folder;
-    const std::filesystem::path data = folder.path().toStdString();
+    const std::filesystem::path data = ToRealPath(GetAppDataFolder());
     const std::filesystem::path entry = data / "applications/kalu-accounting.desktop";
 
     RegisterFileAssociations("/opt/my \"$100%\" \\books", data);
