@@ -1,0 +1,295 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <QTemporaryDir>
+#include <csignal>
+
+#include "platform/Clock.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/TestEntries.h"
+#include "util/Files.h"
+#include "util/Jobs.h"
+#include "util/RecentFiles.h"
+
+using namespace std::string_literals;
+using Answer = UserInterface::Answer;
+
+namespace {
+
+struct Project : CTreeDocument {
+    Project() : CTreeDocument("Testprojekt") {}
+    CTestprojekt& Root() const { return GetRoot<CTestprojekt>(); }
+    const CString& Name() const { return Root().Bezeichnung; }
+    void Rename(const CString& name) {
+        ChangeEntry(Root(), [&] { Root().Bezeichnung = name; });
+    }
+};
+
+class ProjectFile : public testing::Test {
+protected:
+    CString At(const CString& name) const { return CString(m_folder.path().toStdString()) + "/" + name; }
+    std::string Read(const CString& name) const { return ReadWholeFile(At(name).c_str()); }
+    bool Exists(const CString& name) const { return std::filesystem::exists(At(name).c_str()); }
+    // A closed project whose root has this name.
+    void Make(const CString& file, const CString& name) const {
+        Project project;
+        project.Rename(name);
+        ASSERT_TRUE(project.OnSaveDocument(At(file)));
+        project.OnCloseDocument();
+    }
+    // The name of the root in a file.
+    CString NameIn(const CString& file) const {
+        Project project;
+        return project.ReadAsTemplate(At(file)) ? project.Name() : "";
+    }
+
+    QTemporaryDir m_folder;
+    ScriptedUser m_user;
+    ManualClock m_clock{COleDateTime(2022, 3, 10, 12, 0, 0)};
+};
+
+}  // namespace
+
+TEST_F(ProjectFile, BinaryFileHasTheseBytes) {
+    const std::string noon = "\0\0\0\0"s + "\0\0\0\0\xD0\xCA\xE5\x40"s;  // 10.3.2022 12:00
+    const auto note = [&](const std::string& tag, char id, const std::string& type) {
+        return tag + "\x02\0\0\0"s + id + "\0\0\0"s + "\0\0\0\0"s + "\0"s + noon + noon + noon + noon + type;
+    };
+    const std::string bytes = "\x01\0\0\0"s +                                                 // format
+                              "\x01\0\0\0"s +                                                 // record of the root
+                              note("\xFF\xFF\x01\0\x09\0CDataNote"s, 1, "\x0BTestprojekt") +  // class 1, object 2
+                              "\x06Verein"s +                                                 //
+                              "\xFF\xFF\0\0\x08\0CObArray"s + "\x01\0"s +                     // class 3, object 4
+                              "\xFF\xFF\x01\0\x0C\0CTesteintrag"s +                           // class 5, object 6
+                              "\x01\0\0\0"s +                                                 //
+                              note("\x01\x80"s, 7, "\x0BTesteintrag") +                       //
+                              "\x04K\xE4se"s + "\x01\0\0\0"s + "\xFE\xFF\xFF\xFF"s +
+                              "\0\0\0\0\0\0\xF8\x3F"s +        // "Käse", yes, -2, 1.5
+                              "\x02\0\0\0\0\0\0\0\0\0\0\0"s +  // no date
+                              "\x03\x80"s + "\0\0"s;           // no children
+    WriteFileSafely(At("x.pek").c_str(), bytes);
+
+    Project project;
+    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+    EXPECT_FALSE(project.IsModified());
+    EXPECT_EQ(project.Name(), "Verein");
+    ASSERT_EQ(project.Root().Eintrage.GetCount(), 1u);
+    EXPECT_EQ(project.FindEntryById(7), &project.Root().Eintrage[0]);
+    EXPECT_EQ(project.Root().Eintrage[0].Bezeichnung, "Käse");
+    ASSERT_TRUE(project.OnSaveDocument(At("y.pek")));
+    EXPECT_EQ(Read("y.pek"), bytes);
+    EXPECT_EQ(project.Root().Steps, (std::vector<CString>{"read", "opened", "saving", "saved"}));
+}
+
+TEST_F(ProjectFile, XmlFileHoldsTheRootInsideAnElement) {
+    Make("x.xpek", "Käse");
+    const std::string text = Read("x.xpek");
+    EXPECT_TRUE(text.starts_with("<?xml version=\"1.0\" ?>\n<Root>\n    <Projekt TypeOf=\"Testprojekt\"")) << text;
+    EXPECT_TRUE(text.ends_with("    </Projekt>\n</Root>\n")) << text;
+    EXPECT_EQ(NameIn("x.xpek"), "Käse");
+}
+
+TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
+    for (const CString extension : {"pek", "xpek"}) {
+        SCOPED_TRACE(extension);
+        const CString file = "x." + extension, copy = "x.tmp_" + extension;
+        Make(file, "saved");
+        if (const pid_t program = fork(); program == 0) {
+            Project project;
+            project.OnOpenDocument(At(file));
+            project.Rename("typed");
+            m_clock.Advance(30000);
+            g_Jobs.ProcessDueJobs();
+            raise(SIGKILL);
+        } else {
+            waitpid(program, nullptr, 0);
+        }
+        ASSERT_TRUE(Exists(copy));
+        EXPECT_EQ(NameIn(file), "saved");
+
+        // Restored, it is a changed project, and the copy stays until that is saved.
+        m_user.Answers = {Answer::Yes};
+        {
+            Project project;
+            ASSERT_TRUE(project.OnOpenDocument(At(file)));
+            EXPECT_EQ(project.Name(), "typed");
+            EXPECT_EQ(project.GetPathName(), At(file));
+            EXPECT_TRUE(project.IsModified());
+        }
+        ASSERT_TRUE(Exists(copy));
+        m_user.Answers = {Answer::Yes};
+        Project project;
+        ASSERT_TRUE(project.OnOpenDocument(At(file)));
+        ASSERT_TRUE(project.Save());
+        EXPECT_FALSE(Exists(copy));
+        EXPECT_EQ(NameIn(file), "typed");
+    }
+}
+
+TEST_F(ProjectFile, ARefusedCopyIsDeletedAndTheProjectRead) {
+    Make("x.pek", "saved");
+    Make("x.tmp_pek", "typed");
+    m_user.Answers = {Answer::No};
+    Project project;
+    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+    EXPECT_EQ(project.Name(), "saved");
+    EXPECT_FALSE(project.IsModified());
+    EXPECT_FALSE(Exists("x.tmp_pek"));
+}
+
+TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
+    Make("a.pek", "a");
+    Make("b.xpek", "b");
+    Project a, b, unsaved;
+    ASSERT_TRUE(a.OnOpenDocument(At("a.pek")) && b.OnOpenDocument(At("b.xpek")));
+    for (Project* project : {&a, &b, &unsaved}) project->Rename("changed");
+    m_clock.Advance(29999);
+    g_Jobs.ProcessDueJobs();
+    EXPECT_FALSE(Exists("a.tmp_pek"));
+    m_clock.Advance(1);
+    g_Jobs.ProcessDueJobs();
+    EXPECT_TRUE(a.IsModified());
+    EXPECT_TRUE(Exists("a.tmp_pek") && Exists("b.tmp_xpek"));
+
+    ASSERT_TRUE(a.Save());
+    EXPECT_FALSE(Exists("a.tmp_pek"));
+    b.OnCloseDocument();
+    EXPECT_FALSE(Exists("b.tmp_xpek"));
+    EXPECT_EQ(NameIn("b.xpek"), "b");
+}
+
+TEST_F(ProjectFile, WhatCantBeReadCompletelyIsRefusedAndStaysAsItIs) {
+    Make("x.pek", "whole");
+    Make("x.xpek", "whole");
+    const std::string binary = Read("x.pek"), xml = Read("x.xpek");
+    const struct {
+        CString Name;
+        std::string Bytes;
+        CString Reason;
+    } cases[] = {
+        {"short.pek", binary.substr(0, binary.size() - 1), "ends too early"},
+        {"empty.pek", "", "ends too early"},
+        {"future.pek", "\x02" + binary.substr(1), "unknown format 2"},
+        {"newer.pek", binary.substr(0, 4) + "\x63" + binary.substr(5), "unknown version 99"},
+        {"longer.pek", binary + "x", "more than belongs"},
+        {"short.xpek", xml.substr(0, xml.size() - 9), "Line"},
+        {"other.xpek", "<Root>\n<Other/></Root>", "Projekt"},
+    };
+    for (const auto& [name, bytes, reason] : cases) {
+        SCOPED_TRACE(name);
+        WriteFileSafely(At(name).c_str(), bytes);
+        m_user.Said.clear();
+        Project project;
+        EXPECT_FALSE(project.OnOpenDocument(At(name)));
+        ASSERT_EQ(m_user.Said.size(), 1u);
+        EXPECT_TRUE(m_user.Said[0].Contains(At(name)) && m_user.Said[0].Contains(reason)) << m_user.Said[0];
+        EXPECT_TRUE(project.GetPathName().IsEmpty());
+        project.OnCloseDocument();
+        EXPECT_EQ(Read(name), bytes);
+    }
+}
+
+TEST_F(ProjectFile, OnlyTheFirstSaveMakesTheBackup) {
+    for (const CString extension : {"pek", "xpek"}) {
+        const CString file = "x." + extension, backup = extension == "pek" ? "x.bak" : "x.xbak";
+        Make(file, "first");
+        Project project;
+        ASSERT_TRUE(project.OnOpenDocument(At(file)));
+        for (const CString name : {"second", "third"}) {
+            project.Rename(name);
+            ASSERT_TRUE(project.Save());
+            EXPECT_FALSE(project.IsModified());
+            EXPECT_EQ(NameIn(file), name);
+            std::filesystem::copy(At(backup).c_str(), At("backup." + extension).c_str(),
+                                  std::filesystem::copy_options::overwrite_existing);
+            EXPECT_EQ(NameIn("backup." + extension), "first");
+        }
+    }
+}
+
+TEST_F(ProjectFile, AFailedSaveLeavesTheOldFileAndSaysSo) {
+    Make("x.pek", "old");
+    const std::string bytes = Read("x.pek");
+    Project project;
+    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+    project.Rename("new");
+    // No backup can take the place of a folder.
+    std::filesystem::create_directories(At("x.bak/y").c_str());
+    EXPECT_FALSE(project.Save());
+    EXPECT_EQ(m_user.Said.size(), 1u);
+    EXPECT_TRUE(project.IsModified());
+    EXPECT_EQ(Read("x.pek"), bytes);
+    // Nothing is left over.
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(At("").c_str()), {}), 2);
+}
+
+TEST_F(ProjectFile, AnOpenProjectIsLocked) {
+    for (const CString file : {"x.pek", "x.xpek"}) {
+        SCOPED_TRACE(file);
+        Make(file, "mine");
+        Project first;
+        ASSERT_TRUE(first.OnOpenDocument(At(file)));
+        const auto isRefused = [&] {
+            m_user.Said.clear();
+            Project second, third;
+            return !second.OnOpenDocument(At(file)) && !third.OnSaveDocument(At(file)) && m_user.Said.size() == 2;
+        };
+        EXPECT_TRUE(isRefused());
+        first.Rename("changed");
+        ASSERT_TRUE(first.Save());
+        EXPECT_TRUE(isRefused());
+        EXPECT_EQ(NameIn(file), "changed");
+        first.OnCloseDocument();
+        EXPECT_FALSE(isRefused());
+    }
+}
+
+TEST_F(ProjectFile, XmlNeverHoldsMoreThanCanBeReadBack) {
+    Project project;
+    ASSERT_TRUE(project.OnSaveDocument(At("x.xpek")));
+    CTreeEntry* entry = &project.Root();
+    int depth = 0;
+    while (project.OnSaveDocument(At("x.xpek"))) {
+        ASSERT_LT(++depth, 200);
+        entry = InsertNew<CTesteintrag>(*entry);
+        ChangeEntry(*entry, [&] { static_cast<CTesteintrag*>(entry)->Bezeichnung = "deep"; });
+    }
+    EXPECT_GT(depth, 90);
+    EXPECT_TRUE(m_user.Said.back().Contains("too deep"));
+    Project back;
+    EXPECT_TRUE(back.ReadAsTemplate(At("x.xpek")));
+    EXPECT_TRUE(project.OnSaveDocument(At("x.pek")));
+}
+
+TEST_F(ProjectFile, ClosingAsksForChangesAndForAName) {
+    Make("pattern.pek", "pattern");
+    Project project;
+    EXPECT_TRUE(project.SaveModified());
+    EXPECT_EQ(project.GetTitle(), "Without name");
+    ASSERT_TRUE(project.ReadAsTemplate(At("pattern.pek")));
+
+    m_user.Answers = {Answer::Cancel, Answer::No, Answer::Yes, Answer::Yes};
+    m_user.Files = {std::nullopt, At("new.xpek")};
+    EXPECT_FALSE(project.SaveModified());
+    EXPECT_EQ(m_user.Said, std::vector<CString>{"Save changes to pattern 1?"});
+    EXPECT_TRUE(project.SaveModified());
+    EXPECT_FALSE(project.SaveModified());
+    EXPECT_TRUE(project.SaveModified());
+    EXPECT_EQ(project.GetPathName(), At("new.xpek"));
+    EXPECT_EQ(GetRecentFiles().front(), At("new.xpek"));
+    EXPECT_EQ(NameIn("pattern.pek"), "pattern");
+}
+
+TEST_F(ProjectFile, ACopyLeavesTheProjectAsItWas) {
+    Make("x.pek", "saved");
+    Project project;
+    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+    project.Rename("changed");
+    ASSERT_TRUE(project.SaveCopy(At("copy.xpek")));
+    EXPECT_EQ(NameIn("copy.xpek"), "changed");
+    EXPECT_EQ(project.GetPathName(), At("x.pek"));
+    EXPECT_TRUE(project.IsModified());
+    EXPECT_EQ(NameIn("x.pek"), "saved");
+}
