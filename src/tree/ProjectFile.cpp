@@ -97,7 +97,10 @@ void MakeBackup(const fs::path& file, const fs::path& backup) {
     fs::remove(beside, error);
     fs::create_hard_link(real, beside, error);
     if (error) fs::copy_file(real, beside);
-    fs::rename(beside, backup);
+    fs::rename(beside, backup, error);
+    if (!error) return;
+    fs::remove(beside);
+    throw CFileException("No backup " + FromRealPath(backup) + ": " + FromUtf8(error.message()));
 }
 
 // Shows what stops the operation, unless the user knows it already.
