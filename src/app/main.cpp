@@ -1,9 +1,6 @@
-#include <QApplication>
-
-#include "controls/Look.h"
+#include "app/CmainApp.h"
 
 int main(int argc, char** argv) {
-    QApplication program(argc, argv);
-    ApplyLook(Look::Light);
-    return QApplication::exec();
+    CmainApp program(argc, argv);
+    return program.Run();
 }

@@ -3,6 +3,8 @@
 #include <iostream>
 #include <utility>
 
+#include "platform/Exceptions.h"
+
 namespace {
 
 using Answer = UserInterface::Answer;
@@ -50,6 +52,12 @@ void UserInterface::Install(UserInterface* userInterface) { g_installed = userIn
 
 bool AskYesNo(const CString& text, const CString& caption) {
     return UserInterface::Current().Ask(text, Buttons::YesNo, caption) == Answer::Yes;
+}
+
+void ShowException(const std::exception& exception) {
+    if (dynamic_cast<const CUserException*>(&exception)) return;
+    const auto* own = dynamic_cast<const CException*>(&exception);
+    ShowErrorWindow(own ? own->GetErrorMessage() : FromUtf8(exception.what()), {}, false);
 }
 
 void ScriptedUser::ShowMessage(const CString& text, const CString&) { Said.push_back(text); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -58,6 +59,9 @@ inline void ShowErrorWindow(const CString& first, const CString& second = {}, bo
     UserInterface::Current().ShowError(first.IsEmpty() ? second : first, first.IsEmpty() ? CString() : second,
                                        countdown);
 }
+
+// Tells what went wrong, unless the user was told already (CUserException).
+void ShowException(const std::exception& exception);
 
 // Answers from a list and keeps what was said and asked; for tests.
 class ScriptedUser : public UserInterface {

@@ -1,0 +1,460 @@
+#include "app/CMainFrame.h"
+
+#include "app/FrameCommands.h"
+#include "app/ProjectWindow.h"
+#include "app/StartPage.h"
+#include "controls/Icons.h"
+#include "controls/Look.h"
+#include "controls/QtText.h"
+#include "platform/Resources.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Session.h"
+#include "util/Dates.h"
+#include "util/Jobs.h"
+#include "util/Options.h"
+#include "util/Paths.h"
+#include "util/RecentFiles.h"
+#include "util/Strings.h"
+
+CMainFrame* g_pMainFrame = nullptr;
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int MainMenu = 0, ToolbarList = 6003, CaptionBar = 6007, Standard = 59392;
+constexpr int Copy = 2001, Paste = 2003;
+constexpr int FirstRecentFile = 57616, LastRecentFile = 57623;
+constexpr int LightLook = 6085, DarkLook = 6086;
+const CString Workspace = "Settings";
+
+// The toolbars by their numbers, in the order in which they stand.
+constexpr int Toolbars[] = {Standard, 1899, 1891, 1893, 1894, 1909, 1895};
+
+QByteArray ReadBytes(const CString& name) {
+    const std::vector<uint8_t> bytes = Settings::User().GetBytes(Workspace, name);
+    return QByteArray(reinterpret_cast<const char*>(bytes.data()), static_cast<qsizetype>(bytes.size()));
+}
+
+void StoreBytes(const CString& name, const QByteArray& bytes) {
+    Settings::User().Set(Workspace, name, std::vector<uint8_t>(bytes.begin(), bytes.end()));
+}
+
+// "Status text\n&Name\tF5" as a tool tip with the name in bold; either part may be missing.
+QString ToolTip(const CString& prompt) {
+    QString status = ToQt(prompt), name;
+    if (const qsizetype end = status.indexOf(u'\n'); end >= 0) {
+        name = status.mid(end + 1).remove(u'&');
+        status.truncate(end);
+    } else {
+        std::swap(name, status);
+    }
+    const QString key = name.section(u'\t', 1).trimmed();
+    QString text = u"<b>"_s + name.section(u'\t', 0, 0).trimmed().toHtmlEscaped() + u"</b>"_s;
+    if (!key.isEmpty()) text += u" ("_s + key.toHtmlEscaped() + u")"_s;
+    if (!status.isEmpty()) text += u"<br>"_s + status.toHtmlEscaped();
+    return text;
+}
+
+void Apply(QAction& action, const CCmdUI& state) {
+    action.setEnabled(state.IsEnabled());
+    action.setCheckable(state.IsCheckable());
+    action.setChecked(state.IsChecked());
+    if (!state.GetText().IsEmpty()) action.setText(ToQt(state.GetText()));
+}
+
+// The text field with the focus takes "Copy" and "Paste" before the selected entry does.
+class TextField {
+public:
+    TextField() : m_focus(QApplication::focusWidget()) {}
+
+    bool Takes(int command) const {
+        if (command == Copy) {
+            if (auto* line = qobject_cast<QLineEdit*>(m_focus)) return line->hasSelectedText();
+            if (auto* memo = qobject_cast<QPlainTextEdit*>(m_focus)) return memo->textCursor().hasSelection();
+        } else if (command == Paste) {
+            if (auto* line = qobject_cast<QLineEdit*>(m_focus)) return !line->isReadOnly();
+            if (auto* memo = qobject_cast<QPlainTextEdit*>(m_focus)) return !memo->isReadOnly();
+        }
+        return false;
+    }
+    void Run(int command) const { QMetaObject::invokeMethod(m_focus, command == Copy ? "copy" : "paste"); }
+
+private:
+    QWidget* m_focus;
+};
+
+}  // namespace
+
+CMainFrame::CMainFrame()
+    : m_projects(new QTabWidget),
+      m_client(new QStackedWidget),
+      m_look(Settings::User().GetInt(Workspace, "ApplicationLook", LightLook)) {
+    g_pMainFrame = this;
+    g_Session.g_Buchungsdatum = GetNow();
+
+    setDockOptions(AnimatedDocks | AllowNestedDocks | AllowTabbedDocks | GroupedDragging);
+    setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
+    setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
+
+    m_projects->setDocumentMode(true);
+    m_projects->setTabsClosable(true);
+    m_projects->setMovable(true);
+    connect(m_projects, &QTabWidget::tabCloseRequested, this,
+            [this](int tab) { CloseProject(*static_cast<ProjectWindow*>(m_projects->widget(tab))); });
+    connect(m_projects, &QTabWidget::currentChanged, this, [this] {
+        if (ProjectWindow* project = GetActiveProject()) project->Activate();
+        UpdateTitle();
+    });
+    m_client->addWidget(new StartPage);
+    m_client->addWidget(m_projects);
+    setCentralWidget(m_client);
+
+    CreateMenus();
+    CreateToolbars();
+    CreateCaptionBar();
+    CreatePanes();
+    m_defaultLayout = saveState();
+    LoadLayout();
+    OnApplicationLook(m_look);
+    UpdateTitle();
+
+    qApp->installEventFilter(this);
+    g_Jobs.OnError = ShowException;
+    connect(&m_clock, &QTimer::timeout, this, &CMainFrame::OnTimer);
+    m_clock.start(200);
+}
+
+CMainFrame::~CMainFrame() {
+    m_clock.stop();
+    qApp->removeEventFilter(this);
+    for (ProjectWindow* project : GetProjects()) delete project;
+    g_pMainFrame = nullptr;
+}
+
+// Projects
+
+bool CMainFrame::OpenDocumentFile(const CString& path) {
+    const std::filesystem::path file = ToRealPath(path);
+    for (ProjectWindow* project : GetProjects()) {
+        if (ToRealPath(project->GetDocument().GetPathName()) != file) continue;
+        m_projects->setCurrentWidget(project);
+        return true;
+    }
+    auto document = std::make_unique<CTreeDocument>();
+    if (!document->OnOpenDocument(path)) {
+        RemoveRecentFile(path);
+        return false;
+    }
+    AddRecentFile(path);
+    AddProject(std::move(document));
+    return true;
+}
+
+ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {
+    auto* project = new ProjectWindow(std::move(document));
+    m_client->setCurrentWidget(m_projects);
+    m_projects->setCurrentIndex(m_projects->addTab(project, {}));
+    UpdateTitle();
+    return *project;
+}
+
+ProjectWindow* CMainFrame::GetActiveProject() const { return static_cast<ProjectWindow*>(m_projects->currentWidget()); }
+
+std::vector<ProjectWindow*> CMainFrame::GetProjects() const {
+    std::vector<ProjectWindow*> projects;
+    for (int i = 0; i < m_projects->count(); ++i)
+        projects.push_back(static_cast<ProjectWindow*>(m_projects->widget(i)));
+    return projects;
+}
+
+bool CMainFrame::SaveProject(ProjectWindow& project, bool askForName) {
+    CTreeDocument& document = project.GetDocument();
+    if (!document.CommitViews()) return false;
+    CString path = document.GetPathName();
+    if (askForName || path.IsEmpty()) {
+        UserInterface::FileQuestion question;
+        question.Save = true;
+        question.Folder = path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(path);
+        question.Name = document.GetTitle();
+        question.Extension = path.IsEmpty() ? ".pek" : GetFileExtension(path);
+        question.Filters = {"Project (*.pek)", "kalu XML project (*.xpek)"};
+        const std::optional<CString> chosen = UserInterface::Current().ChooseFile(question);
+        if (!chosen) return false;
+        path = *chosen;
+    }
+    if (!document.OnSaveDocument(path)) return false;
+    AddRecentFile(path);
+    UpdateTitle();
+    return true;
+}
+
+bool CMainFrame::MayClose(ProjectWindow& project) {
+    if (project.GetDocument().IsModified()) m_projects->setCurrentWidget(&project);
+    return project.GetDocument().CommitViews() && project.GetDocument().SaveModified();
+}
+
+bool CMainFrame::CloseProject(ProjectWindow& project) {
+    if (!MayClose(project)) return false;
+    delete &project;
+    if (m_projects->count() == 0) m_client->setCurrentIndex(0);
+    UpdateTitle();
+    return true;
+}
+
+void CMainFrame::UpdateTitle() {
+    QString title = ToQt(LoadStr(1523));
+    for (ProjectWindow* project : GetProjects()) {
+        const CTreeDocument& document = project->GetDocument();
+        const CString path = document.GetPathName();
+        const QString name = ToQt(path.IsEmpty() ? document.GetTitle() : GetFileName(path));
+        const int tab = m_projects->indexOf(project);
+        const QString label = document.IsModified() ? name + u" *"_s : name;
+        if (m_projects->tabText(tab) != label) m_projects->setTabText(tab, label);
+        m_projects->setTabToolTip(tab, ToQt(path));
+        // Doubled, the mark stands for itself.
+        if (project == GetActiveProject()) title += (document.IsModified() ? u"  [*][*]  - "_s : u"   - "_s) + name;
+    }
+    if (windowTitle() != title) setWindowTitle(title);
+}
+
+// Commands
+
+CCmdUI CMainFrame::GetCommandState(int command) const {
+    CCmdUI state(command);
+    if (TextField().Takes(command)) {
+        state.Enable();
+    } else if (ProjectWindow* project = GetActiveProject(); project && project->OnUpdateCommandUI(state)) {
+        return state;
+    } else if (const FrameCommand* own = FrameCommands::Find(command)) {
+        own->Update ? own->Update(state) : state.Enable();
+    }
+    return state;
+}
+
+bool CMainFrame::SendCommand(int command) {
+    try {
+        if (!GetCommandState(command).IsEnabled()) return false;
+        const TextField field;
+        ProjectWindow* project = GetActiveProject();
+        if (field.Takes(command)) {
+            field.Run(command);
+        } else if (!project || !project->OnCommand(command)) {
+            if (const FrameCommand* own = FrameCommands::Find(command)) own->Run();
+        }
+    } catch (const std::exception& exception) {
+        ShowException(exception);
+        return false;
+    }
+    UpdateBars();
+    return true;
+}
+
+bool CMainFrame::IsOwn(const QWidget* widget) const {
+    while (widget && widget != this && (!widget->isWindow() || qobject_cast<const QDockWidget*>(widget)))
+        widget = widget->parentWidget();
+    return widget == this;
+}
+
+bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
+    if (event->type() != QEvent::KeyPress || QApplication::activePopupWidget() || QApplication::activeModalWidget())
+        return false;
+    const int command = m_accelerators.FindCommand(*static_cast<QKeyEvent*>(event));
+    if (!command || !IsOwn(qobject_cast<QWidget*>(receiver))) return false;
+    event->accept();
+    SendCommand(command);
+    return true;
+}
+
+void CMainFrame::OnTimer() {
+    g_Jobs.ProcessNextJob();
+    if (Settings::User().IsFlushDue()) Settings::User().Flush();
+    UpdateBars();
+}
+
+void CMainFrame::UpdateBars() {
+    UpdateTitle();
+    for (QToolBar* bar : findChildren<QToolBar*>())
+        if (bar->isVisible()) UpdateActions(bar->actions());
+}
+
+void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
+    for (QAction* action : actions) {
+        const int command = action->data().toInt();
+        if (!command) continue;
+        const CCmdUI state = GetCommandState(command);
+        Apply(*action, state);
+        if (command >= FirstRecentFile && command <= LastRecentFile) action->setVisible(state.IsEnabled());
+    }
+}
+
+// Menus and toolbars
+
+QAction* CMainFrame::GetAction(int command) {
+    QAction*& action = m_actions[command];
+    if (action) return action;
+    action = new QAction(GetIcon(command), {}, this);
+    action->setData(command);
+    if (const CString prompt = LoadStr(command); !prompt.IsEmpty()) action->setToolTip(ToolTip(prompt));
+    connect(action, &QAction::triggered, this, [this, command] { SendCommand(command); });
+    return action;
+}
+
+void CMainFrame::FillMenu(QMenu& menu, const std::vector<MenuItem>& items) {
+    for (const MenuItem& item : items) {
+        if (item.IsSeparator()) {
+            menu.addSeparator();
+        } else if (!item.Items.empty()) {
+            FillMenu(*menu.addMenu(ToQt(item.Text)), item.Items);
+        } else if (item.Command == ToolbarList) {
+            // Stands for the list of bars and panes.
+            connect(&menu, &QMenu::aboutToShow, this, [this, &menu] {
+                menu.clear();
+                std::unique_ptr<QMenu> bars(createPopupMenu());
+                menu.addActions(bars->actions());
+            });
+        } else if (item.Command != CaptionBar) {
+            QAction* action = GetAction(item.Command);
+            action->setText(ToQt(item.Text));
+            menu.addAction(action);
+        }
+    }
+    connect(&menu, &QMenu::aboutToShow, this, [this, &menu] { UpdateActions(menu.actions()); });
+}
+
+void CMainFrame::CreateMenus() {
+    for (const MenuItem& item : LoadMenuResource(MainMenu).Items)
+        FillMenu(*menuBar()->addMenu(ToQt(item.Text)), item.Items);
+}
+
+std::unique_ptr<QMenu> CMainFrame::CreatePopup(const CMenu& items) {
+    auto menu = std::make_unique<QMenu>(this);
+    const std::function<void(QMenu&, const std::vector<MenuItem>&)> fill = [&](QMenu& popup, const auto& list) {
+        for (const MenuItem& item : list) {
+            if (item.IsSeparator()) {
+                popup.addSeparator();
+            } else if (!item.Items.empty()) {
+                fill(*popup.addMenu(ToQt(item.Text)), item.Items);
+            } else {
+                // The same number may have another text and picture in each kind of menu.
+                QAction* action = popup.addAction(GetIcon(item.Command), ToQt(item.Text));
+                Apply(*action, GetCommandState(item.Command));
+                connect(action, &QAction::triggered, this, [this, command = item.Command] { SendCommand(command); });
+            }
+        }
+    };
+    fill(*menu, items.Items);
+    return menu;
+}
+
+QMenu* CMainFrame::createPopupMenu() {
+    auto* menu = new QMenu(this);
+    for (QToolBar* bar : findChildren<QToolBar*>(Qt::FindDirectChildrenOnly))
+        if (bar->isMovable()) menu->addAction(bar->toggleViewAction());
+    menu->addSeparator();
+    for (const DockPane& pane : GetDockPanes()) menu->addAction(m_panes.at(pane.Id)->toggleViewAction());
+    return menu;
+}
+
+void CMainFrame::CreateToolbars() {
+    std::map<int, QToolBar*> bars;
+    for (const int id : Toolbars) {
+        const QString title = ToQt(LoadStr(id));
+        QToolBar* bar = bars[id] = addToolBar(title);
+        bar->setObjectName(QString::number(id));
+        bar->setIconSize({22, 22});
+        bar->setVisible(id == Standard);
+    }
+    QToolBar* bar = nullptr;
+    const QString table = QString::fromStdString(ReadResource("toolbars.txt").value_or(""));
+    for (const QStringView line : QStringView(table).split(u'\n', Qt::SkipEmptyParts)) {
+        const QStringView word = line.trimmed();
+        if (word.startsWith(u"toolbar ")) {
+            const auto found = bars.find(word.mid(8).toInt());
+            bar = found == bars.end() ? nullptr : found->second;
+        } else if (bar && word == u"-") {
+            bar->addSeparator();
+        } else if (bar) {
+            bar->addAction(GetAction(word.toInt()));
+        }
+    }
+}
+
+void CMainFrame::CreateCaptionBar() {
+    addToolBarBreak();
+    QToolBar* bar = addToolBar(QString());
+    bar->setObjectName(QString::number(CaptionBar));
+    bar->setMovable(false);
+    m_caption = new QLabel;
+    m_caption->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    m_caption->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    bar->addWidget(m_caption);
+    SetCaptionText(DateStr(GetNow()));
+}
+
+void CMainFrame::SetCaptionText(const CString& text) { m_caption->setText(ToQt(text)); }
+
+// Panes
+
+void CMainFrame::CreatePanes() {
+    std::map<Qt::DockWidgetArea, QDockWidget*> first;
+    for (const DockPane& pane : GetDockPanes()) {
+        auto* dock = new QDockWidget(ToQt(LoadStr(pane.Title)), this);
+        dock->setObjectName(QString::number(pane.Id));
+        dock->setWindowIcon(GetIcon(pane.Id));
+        PaneContents* contents = RegisterPane::CreateContents(pane.Id);
+        dock->setWidget(contents ? contents : new PaneContents);
+        addDockWidget(pane.Area, dock);
+        if (QDockWidget*& group = first[pane.Area]) {
+            tabifyDockWidget(group, dock);
+        } else {
+            group = dock;
+        }
+        dock->setVisible(contents && pane.ShownAtFirst);
+        m_panes[pane.Id] = dock;
+    }
+}
+
+bool CMainFrame::IsPaneShown(int id) const { return !m_panes.at(id)->isHidden(); }
+
+void CMainFrame::ShowPane(int id, bool on) {
+    m_panes.at(id)->setVisible(on);
+    if (on) m_panes.at(id)->raise();
+}
+
+PaneContents& CMainFrame::GetPane(int id) const { return static_cast<PaneContents&>(*m_panes.at(id)->widget()); }
+
+// Layout
+
+void CMainFrame::LoadLayout() {
+    if (!restoreGeometry(ReadBytes("WindowPlacement"))) resize(QSize(1280, 800).boundedTo(screen()->availableSize()));
+    restoreState(ReadBytes("WindowLayout"));
+}
+
+void CMainFrame::SaveLayout() {
+    if (!g_Options.Layout_beim_Beenden_speichern) return;
+    StoreBytes("WindowPlacement", saveGeometry());
+    StoreBytes("WindowLayout", saveState());
+}
+
+void CMainFrame::ResetLayout() { restoreState(m_defaultLayout); }
+
+void CMainFrame::OnApplicationLook(int look) {
+    m_look = look == DarkLook ? DarkLook : LightLook;
+    ApplyLook(m_look == DarkLook ? Look::Dark : Look::Light);
+    Settings::User().Set(Workspace, "ApplicationLook", m_look);
+}
+
+void CMainFrame::closeEvent(QCloseEvent* event) {
+    for (ProjectWindow* project : GetProjects()) {
+        if (MayClose(*project)) continue;
+        event->ignore();
+        return;
+    }
+    SaveLayout();
+    g_Options.Save();
+    Settings::User().Flush();
+    event->accept();
+}

@@ -1,0 +1,87 @@
+// The main window: menus, toolbars, docking panes and a tab for every open project. It routes commands, keeps the clock
+// of the deferred jobs, and remembers its own layout.
+#pragma once
+
+#include <QMainWindow>
+#include <QTimer>
+#include <map>
+
+#include "app/Accelerators.h"
+#include "panes/DockPanes.h"
+#include "platform/Menu.h"
+
+class CTreeDocument;
+class ProjectWindow;
+class QLabel;
+class QMenu;
+class QStackedWidget;
+
+class CMainFrame : public QMainWindow {
+    Q_OBJECT
+
+public:
+    CMainFrame();
+    ~CMainFrame() override;
+
+    // Opens the project, or brings it to the front when it is open. False when that failed; the user has been told.
+    bool OpenDocumentFile(const CString& path);
+    ProjectWindow& AddProject(std::unique_ptr<CTreeDocument> document);
+    // Null when no project is open.
+    ProjectWindow* GetActiveProject() const;
+    std::vector<ProjectWindow*> GetProjects() const;
+    // Takes over what is being entered and saves. False when that was refused or cancelled.
+    bool SaveProject(ProjectWindow& project, bool askForName);
+    // Asks about unsaved changes first.
+    bool CloseProject(ProjectWindow& project);
+
+    // Runs the command unless it is disabled. What goes wrong is shown; false then.
+    bool SendCommand(int command);
+    CCmdUI GetCommandState(int command) const;
+    // A popup menu with the state of each command, which runs what is chosen.
+    std::unique_ptr<QMenu> CreatePopup(const CMenu& menu);
+
+    // Panes by their number (DockPane).
+    bool IsPaneShown(int id) const;
+    void ShowPane(int id, bool on = true);
+    PaneContents& GetPane(int id) const;
+
+    void SetCaptionText(const CString& text);
+    int GetLook() const { return m_look; }
+    void OnApplicationLook(int look);
+    void ResetLayout();
+
+protected:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
+    QMenu* createPopupMenu() override;
+
+private:
+    QAction* GetAction(int command);
+    void FillMenu(QMenu& menu, const std::vector<MenuItem>& items);
+    void CreateMenus();
+    void CreateToolbars();
+    void CreateCaptionBar();
+    void CreatePanes();
+    void LoadLayout();
+    void SaveLayout();
+    // Every 200 ms: one deferred job, settings to be written, and what the toolbars and the title show.
+    void OnTimer();
+    void UpdateBars();
+    void UpdateActions(const QList<QAction*>& actions);
+    void UpdateTitle();
+    bool MayClose(ProjectWindow& project);
+    bool IsOwn(const QWidget* widget) const;
+
+    Accelerators m_accelerators;
+    std::map<int, QAction*> m_actions;
+    std::map<int, QDockWidget*> m_panes;
+    QTabWidget* m_projects;
+    QStackedWidget* m_client;
+    QLabel* m_caption = nullptr;
+    QByteArray m_defaultLayout;
+    QTimer m_clock;
+    int m_look;
+};
+
+// Null while there is none.
+extern CMainFrame* g_pMainFrame;

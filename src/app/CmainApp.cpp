@@ -1,0 +1,57 @@
+#include "app/CmainApp.h"
+
+#include <QStandardPaths>
+#include <clocale>
+
+#include "app/CMainFrame.h"
+#include "controls/QtText.h"
+#include "platform/Resources.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "util/CommandLine.h"
+#include "util/FileAssociations.h"
+#include "util/Log.h"
+#include "util/Options.h"
+#include "util/Paths.h"
+#include "util/RecentFiles.h"
+
+CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
+    // Amounts in files and formulas have a point, whatever the desktop's language.
+    std::setlocale(LC_NUMERIC, "C");
+    setApplicationName(QStringLiteral("kalu-accounting"));
+    setWindowIcon(QIcon(QStringLiteral(":/resources/pictures/logo.svg")));
+
+    std::vector<CString> words;
+    for (const QString& word : arguments().mid(1)) words.push_back(FromRealPath(word.toStdString()));
+    SetCommandLine(std::move(words));
+}
+
+int CmainApp::Run() {
+    if (HasCommandLineSwitch("LOG")) StartLog();
+    WriteLog("Start program");
+    g_Options.Load();
+    if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
+        UserInterface::Current().ShowMessage("Languagemodule not found.");
+    const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+    RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());
+
+    CMainFrame frame;
+    frame.show();
+    // Once the window stands: the project named on the command line, else the one used last.
+    QTimer::singleShot(0, &frame, [&frame] {
+        CString path;
+        if (const std::vector<CString> recent = GetRecentFiles(); !GetCommandLineFilename(path) && !recent.empty())
+            path = recent.front();
+        if (!path.IsEmpty()) frame.OpenDocumentFile(path);
+    });
+    const int result = exec();
+    WriteLog("Exit program");
+    return result;
+}
+
+bool CmainApp::notify(QObject* receiver, QEvent* event) try {
+    return QApplication::notify(receiver, event);
+} catch (const std::exception& exception) {
+    ShowException(exception);
+    return false;
+}

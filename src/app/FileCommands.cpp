@@ -1,0 +1,49 @@
+// Opening, saving and closing projects, and leaving the program.
+#include "app/CMainFrame.h"
+#include "app/FrameCommands.h"
+#include "app/ProjectWindow.h"
+#include "platform/UserInterface.h"
+#include "util/Options.h"
+#include "util/RecentFiles.h"
+#include "util/Strings.h"
+
+namespace {
+
+FrameCommand WithProject(int command, std::function<void(ProjectWindow&)> run) {
+    return {command, [run] { run(*g_pMainFrame->GetActiveProject()); },
+            [](CCmdUI& state) { state.Enable(g_pMainFrame->GetActiveProject() != nullptr); }};
+}
+
+void OpenProject() {
+    UserInterface::FileQuestion question;
+    question.Folder = g_Options.Verzeichnis_Projekte;
+    question.Filters = {"All kalu-formats (*.pek *.xpek)", "kalu-file (*.pek)", "kalu-XML-format (*.xpek)"};
+    if (const auto path = UserInterface::Current().ChooseFile(question)) g_pMainFrame->OpenDocumentFile(*path);
+}
+
+std::vector<FrameCommand> RecentFileCommands() {
+    std::vector<FrameCommand> commands;
+    for (size_t i = 0; i < 8; ++i) {
+        commands.push_back({57616 + static_cast<int>(i),
+                            [i] { g_pMainFrame->OpenDocumentFile(GetRecentFiles().at(i)); },
+                            [i](CCmdUI& state) {
+                                std::vector<CString> files = GetRecentFiles();
+                                if (i >= files.size()) return;
+                                files[i].Replace("&", "&&");
+                                state.Enable();
+                                state.SetText(FormatStr("&%1 %2", {CString(std::to_string(i + 1)), files[i]}));
+                            }});
+    }
+    return commands;
+}
+
+const FrameCommands g_recentFiles(RecentFileCommands());
+const FrameCommands g_commands({
+    {6018, OpenProject},
+    WithProject(57602, [](ProjectWindow& project) { g_pMainFrame->CloseProject(project); }),
+    WithProject(57603, [](ProjectWindow& project) { g_pMainFrame->SaveProject(project, false); }),
+    WithProject(57604, [](ProjectWindow& project) { g_pMainFrame->SaveProject(project, true); }),
+    {57665, [] { g_pMainFrame->close(); }},
+});
+
+}  // namespace

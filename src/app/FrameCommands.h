@@ -1,0 +1,24 @@
+// The commands of the main frame itself, which work whatever project window is active.
+//
+// A file that carries out commands declares them once:
+//     const FrameCommands g_commands({{6046, ShowAboutBox}, {6024, ToggleUpdate, UpdateState}});
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "platform/Menu.h"
+
+struct FrameCommand {
+    int Number;
+    std::function<void()> Run;
+    // Without one the command is always enabled and has no check mark.
+    std::function<void(CCmdUI&)> Update = {};
+};
+
+class FrameCommands {
+public:
+    explicit FrameCommands(std::vector<FrameCommand> commands);
+    // Null when the frame has no such command.
+    static const FrameCommand* Find(int number);
+};

@@ -1,0 +1,23 @@
+#include "app/StartPage.h"
+
+#include <QIcon>
+#include <QPainter>
+
+#include "controls/QtText.h"
+#include "util/Strings.h"
+#include "util/Version.h"
+
+void StartPage::paintEvent(QPaintEvent*) {
+    const int margin = 10, picture = 128;
+    QPainter painter(this);
+    painter.fillRect(rect(), palette().color(QPalette::Mid).lighter(110));
+    QIcon(QStringLiteral(":/resources/pictures/logo.svg")).paint(&painter, margin, margin, picture, picture);
+
+    QFont font = painter.font();
+    font.setPixelSize(16);
+    font.setWeight(QFont::ExtraBold);
+    painter.setFont(font);
+    painter.setPen(palette().color(QPalette::WindowText));
+    const QString text = ToQt(FormatStr(LoadStr(2378), GetProgramVersion() + " " + GetBuildDate()));
+    painter.drawText(rect().adjusted(149, margin, 0, 0), Qt::AlignLeft | Qt::AlignTop, text);
+}
