@@ -42,11 +42,20 @@ mode_t DefaultMode() {
     return 0666 & ~mask;
 }
 
+// Where a link leads, also when nothing is there yet.
+fs::path FollowLinks(fs::path path) {
+    for (int links = 0; fs::is_symlink(path); ++links) {
+        if (links == 40) ThrowSystemError(ELOOP);
+        path = path.parent_path() / fs::read_symlink(path);
+    }
+    return path;
+}
+
 // A file that takes its place only when it is complete; until then it lies beside it under another name.
 class NewFile {
 public:
-    explicit NewFile(fs::path target)
-        : m_target(std::move(target)),
+    explicit NewFile(const fs::path& target)
+        : m_target(FollowLinks(target)),
           m_path((m_target.parent_path() / ".kalu-XXXXXX").native()),
           m_file(mkostemp(m_path.data(), O_CLOEXEC)) {}
     ~NewFile() {
@@ -226,16 +235,11 @@ std::string ReadWholeFile(const fs::path& path) {
 void WriteFileSafely(const fs::path& path, std::string_view bytes,
                      const std::function<void(const fs::path& written)>& beforeReplace) {
     try {
-        fs::path target = path;
-        for (int links = 0; fs::is_symlink(target); ++links) {
-            if (links == 40) ThrowSystemError(ELOOP);
-            target = target.parent_path() / fs::read_symlink(target);
-        }
         struct stat old;
-        const bool replaces = stat(target.c_str(), &old) == 0;
-        if (replaces && !IsWritableFile(target)) ThrowSystemError(EACCES);
+        const bool replaces = stat(path.c_str(), &old) == 0;
+        if (replaces && !IsWritableFile(path)) ThrowSystemError(EACCES);
 
-        NewFile file(target);
+        NewFile file(path);
         file.Write(bytes);
         if (replaces)
             file.SetOwnerAndMode(old);

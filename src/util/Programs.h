@@ -12,8 +12,9 @@ std::vector<CString> SplitCommandLine(const CString& command);
 
 struct ProgramStart {
     bool Started = false;
-    int ExitCode = 0;  // 0 unless the end was waited for
+    int ExitCode = 0;  // 0 unless the end was waited for, -1 when the program was killed
 };
+// Paths among the arguments have to be real ones: FromRealPath(ToRealPath(path)). Waiting lets the windows react.
 // Without a folder the program starts in its own, where its path names one, else in the current one.
 ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder = {}, bool wait = false);
 
