@@ -10,6 +10,7 @@ public:
     CString GetToolTip() const override;
     int GetImage() const override;
     bool CanEdit() override { return true; }
+    bool IsOffered() const override { return !ID.IsEmpty(); }
     void TakeFreeNumbers() override;
     void OnChanged(const CTreeEntry& before) override;
 

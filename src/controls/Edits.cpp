@@ -25,7 +25,7 @@ static bool ReplaceUnstorable(const QString& shown, Replace replace) {
 }
 
 CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
-    connect(this, &QLineEdit::textEdited, this, &CNotifyChangeEdit::Changed);
+    connect(this, &QLineEdit::textEdited, this, &CNotifyChangeEdit::NotifyChange);
 }
 
 CString CNotifyChangeEdit::GetText() const { return FromQt(text()); }
@@ -39,10 +39,10 @@ void CNotifyChangeEdit::SetText(const CString& text) {
 void CNotifyChangeEdit::SetTextNotify(const CString& text) {
     if (GetText() == text) return;
     setText(ToQt(text));
-    Changed();
+    NotifyChange();
 }
 
-void CNotifyChangeEdit::Changed() {
+void CNotifyChangeEdit::NotifyChange() {
     // Inserting comes back here.
     if (ReplaceUnstorable(text(), [this](int at, int length, const QString& with) {
             setSelection(at, length);

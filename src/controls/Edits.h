@@ -22,6 +22,8 @@ public:
     void SetText(const CString& text);
     // Sets the text as if the user had typed it.
     void SetTextNotify(const CString& text);
+    // The user changed the text by another way than typing.
+    void NotifyChange();
 
 Q_SIGNALS:
     // The user or a button changed the text.
@@ -38,7 +40,6 @@ protected:
     void wheelEvent(QWheelEvent* event) override;
 
 private:
-    void Changed();
     void Tidy();
     void Step(int steps);
     CString m_before;

@@ -117,6 +117,23 @@ public:
         }
     }
 
+    QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override {
+        const QRect rect = QProxyStyle::subElementRect(element, option, widget);
+        return element == SE_LineEditContents ? rect.adjusted(2, 0, -2, 0) : rect;
+    }
+
+    QIcon standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const override {
+        // The buttons of the panes' titles.
+        if (icon == SP_TitleBarCloseButton) return QIcon::fromTheme(QStringLiteral("window-close"));
+        if (icon == SP_TitleBarNormalButton) return QIcon::fromTheme(QStringLiteral("window-restore"));
+        return QProxyStyle::standardIcon(icon, option, widget);
+    }
+
+    QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const override {
+        // A selected row does not tint its picture.
+        return mode == QIcon::Selected ? pixmap : QProxyStyle::generatedIconPixmap(mode, pixmap, option);
+    }
+
     void drawPrimitive(PrimitiveElement element, const QStyleOption* option, QPainter* painter,
                        const QWidget* widget) const override {
         const bool enabled = option->state & State_Enabled, focus = option->state & State_HasFocus;
@@ -171,7 +188,7 @@ public:
                              : Qt::white,
                     on && enabled    ? g_colors->Accent
                     : hover || focus ? g_colors->Accent
-                                     : g_colors->Border.darker(115),
+                                     : g_colors->FadedInk,
                     3);
                 const QPointF middle = QRectF(option->rect).center();
                 painter->save();
@@ -189,7 +206,7 @@ public:
                 const bool on = option->state & State_On;
                 painter->save();
                 painter->setRenderHint(QPainter::Antialiasing);
-                painter->setPen(QPen(on || hover || focus ? g_colors->Accent : g_colors->Border.darker(115), 1));
+                painter->setPen(QPen(on || hover || focus ? g_colors->Accent : g_colors->FadedInk, 1));
                 painter->setBrush(enabled ? g_colors->Row : g_colors->Window);
                 const QRectF circle = QRectF(option->rect).adjusted(0.5, 0.5, -0.5, -0.5);
                 painter->drawEllipse(circle);
@@ -264,12 +281,12 @@ public:
             case CE_ToolBar:
                 return;
             case CE_ProgressBarGroove:
-                return Box(painter, Bar(option->rect), g_colors->Row, g_colors->Border, 4);
+                return Box(painter, option->rect, g_colors->Row, g_colors->Border, 4);
             case CE_ProgressBarContents: {
                 const auto* bar = qstyleoption_cast<const QStyleOptionProgressBar*>(option);
                 const double range = double(bar->maximum) - bar->minimum;
                 if (range <= 0) return QProxyStyle::drawControl(element, option, painter, widget);
-                QRect done = Bar(option->rect).adjusted(2, 2, -2, -2);
+                QRect done = option->rect.adjusted(2, 2, -2, -2);
                 done.setWidth(qRound(done.width() * (bar->progress - bar->minimum) / range));
                 if (done.width() > 0) Box(painter, done, g_colors->Accent, g_colors->Accent, 2);
                 return;
@@ -360,7 +377,6 @@ private:
         painter->drawRoundedRect(QRectF(rect).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
         painter->restore();
     }
-    static QRect Bar(const QRect& rect) { return {rect.left(), rect.center().y() - 5, rect.width(), 11}; }
     // A colour of the widget's own stays.
     static QColor ReadOnly(const QPalette& palette) {
         const QColor base = palette.base().color();

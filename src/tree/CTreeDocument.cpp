@@ -48,7 +48,7 @@ struct CTreeDocument::NameIndex {
         for (auto& [position, entry] : placed) {
             CString title = entry->GetTitle(), toolTip = entry->GetToolTip();
             Ordered.push_back(entry);
-            Names.push_back(title);
+            if (entry->IsOffered()) Names.push_back(title);
             ByKey[MakeKey(title, 255)].push_back(entry);
             if (toolTip != title) ByKey[MakeKey(toolTip, 255)].push_back(entry);
         }

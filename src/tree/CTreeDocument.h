@@ -79,7 +79,7 @@ public:
     }
     // Moves whenever an entry of that kind comes, goes or changes its names.
     unsigned GetNameStamp(const EntryType& kind) const;
-    // The titles of all entries of that kind, in the order of the tree; kept until the stamp moves.
+    // The titles that a list of references to that kind offers, in the order of the tree; kept until the stamp moves.
     const std::vector<CString>& GetNames(const EntryType& kind) const;
     const std::vector<CTreeEntry*>& GetNamedEntries(const EntryType& kind) const;
 

@@ -108,6 +108,8 @@ public:
     virtual CString GetListText() const { return GetCaption(); }
     virtual int GetImage() const;
     virtual bool IsShownInTree() const { return true; }
+    // Whether the lists of references offer it.
+    virtual bool IsOffered() const { return true; }
     // Brings what the caption and the picture are made from up to date.
     virtual void PrepareDisplay() {}
     // Puts the sorted child lists in order; called when the children are about to be shown.

@@ -1,0 +1,223 @@
+#include "controls/CTreeEntryListctrl.h"
+
+#include <QAbstractTableModel>
+#include <QCollator>
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QScrollBar>
+
+#include "controls/Look.h"
+#include "controls/QtText.h"
+#include "tree/CTreeDocument.h"
+#include "util/Dates.h"
+#include "util/Guards.h"
+#include "util/Numbers.h"
+
+class CTreeEntryListctrl::Model : public QAbstractTableModel {
+public:
+    Model(CTreeEntryListctrl& list, std::vector<Column> columns)
+        : QAbstractTableModel(&list), m_list(list), m_columns(std::move(columns)) {}
+
+    std::vector<Row> Rows;
+
+    int rowCount(const QModelIndex& parent = {}) const override {
+        return parent.isValid() ? 0 : static_cast<int>(Rows.size());
+    }
+    int columnCount(const QModelIndex& parent = {}) const override {
+        return parent.isValid() ? 0 : static_cast<int>(m_columns.size());
+    }
+    QVariant headerData(int section, Qt::Orientation, int role) const override {
+        if (role == Qt::DisplayRole) return ToQt(m_columns[section].Title);
+        return role == Qt::TextAlignmentRole ? GetAlignment(section) : QVariant();
+    }
+    QVariant data(const QModelIndex& index, int role) const override {
+        switch (role) {
+            case Qt::DisplayRole:
+                return ToQt(GetText(Rows[index.row()], index.column()));
+            case Qt::TextAlignmentRole:
+                return GetAlignment(index.column());
+            case Qt::BackgroundRole:
+                return m_list.GetRowBkColor(index.row());
+            default:
+                return {};
+        }
+    }
+
+    void Reset(std::vector<Row> rows) {
+        beginResetModel();
+        Rows = std::move(rows);
+        endResetModel();
+    }
+    void Insert(int position, Row row) {
+        beginInsertRows({}, position, position);
+        Rows.insert(Rows.begin() + position, std::move(row));
+        endInsertRows();
+    }
+    void Remove(const std::function<bool(const Row&)>& which) {
+        for (int last = rowCount() - 1; last >= 0; --last) {
+            if (!which(Rows[last])) continue;
+            int first = last;
+            while (first > 0 && which(Rows[first - 1])) --first;
+            beginRemoveRows({}, first, last);
+            Rows.erase(Rows.begin() + first, Rows.begin() + last + 1);
+            endRemoveRows();
+            last = first;
+        }
+    }
+
+    void sort(int column, Qt::SortOrder order) override {
+        if (column < 0 || Rows.empty()) return;
+        const std::vector<int> places = GetOrder(column, order == Qt::DescendingOrder);
+        Q_EMIT layoutAboutToBeChanged();
+        std::vector<int> newPlace(places.size());
+        std::vector<Row> sorted;
+        sorted.reserve(Rows.size());
+        for (const int place : places) {
+            newPlace[place] = static_cast<int>(sorted.size());
+            sorted.push_back(std::move(Rows[place]));
+        }
+        Rows = std::move(sorted);
+        for (const QModelIndex& old : persistentIndexList())
+            changePersistentIndex(old, index(newPlace[old.row()], old.column()));
+        Q_EMIT layoutChanged();
+    }
+
+private:
+    static const CString& GetText(const Row& row, int column) {
+        static const CString nothing;
+        return column < static_cast<int>(row.Texts.size()) ? row.Texts[column] : nothing;
+    }
+    QVariant GetAlignment(int column) const {
+        return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
+    }
+
+    // By date or number when every text in the column is one; rows without a text come first.
+    std::vector<int> GetOrder(int column, bool descending) const {
+        std::vector<int> places(Rows.size());
+        for (size_t i = 0; i < places.size(); ++i) places[i] = static_cast<int>(i);
+        const auto arrange = [&](const auto& keys) {
+            std::stable_sort(places.begin(), places.end(),
+                             [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
+            return places;
+        };
+
+        std::vector<double> numbers;
+        const auto read = [&](auto convert) {
+            numbers.clear();
+            for (const Row& row : Rows) {
+                const CString& text = GetText(row, column);
+                const std::optional<double> number = text.IsEmpty() ? -HUGE_VAL : convert(text);
+                if (!number) return false;
+                numbers.push_back(*number);
+            }
+            return true;
+        };
+        const auto asNumber = [](const CString& text) {
+            return IsNumber(text) ? std::optional(StrToDouble(text)) : std::nullopt;
+        };
+        const auto asDate = [](const CString& text) {
+            const COleDateTime date = ParseDateTimeStr(text);
+            return date.IsValid() ? std::optional(date.Linear()) : std::nullopt;
+        };
+        if (read(asNumber) || read(asDate)) return arrange(numbers);
+
+        QCollator collator;
+        collator.setCaseSensitivity(Qt::CaseInsensitive);
+        collator.setNumericMode(true);
+        std::vector<QCollatorSortKey> keys;
+        keys.reserve(Rows.size());
+        for (const Row& row : Rows) keys.push_back(collator.sortKey(ToQt(GetText(row, column))));
+        return arrange(keys);
+    }
+
+    CTreeEntryListctrl& m_list;
+    std::vector<Column> m_columns;
+};
+
+static void GoTo(CTreeEntry& entry) {
+    if (CTreeDocument* document = entry.GetDocument())
+        document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
+}
+
+CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent)
+    : QTreeView(parent), OnChosen(GoTo), m_model(new Model(*this, std::move(columns))) {
+    setModel(m_model);
+    setRootIsDecorated(false);
+    setUniformRowHeights(true);
+    setAllColumnsShowFocus(true);
+    setSortingEnabled(true);
+    header()->setSortIndicator(-1, Qt::AscendingOrder);
+    header()->setStretchLastSection(true);
+
+    connect(this, &QTreeView::doubleClicked, this, &CTreeEntryListctrl::Choose);
+    connect(header(), &QHeaderView::sectionResized, this, [this] {
+        if (!m_fitting) m_widthsAreTheUsers = true;
+    });
+    m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry& deleted) {
+        RemoveRows([&](const Row& row) { return row.Entry && row.Entry->IsBelow(deleted); });
+    });
+    m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { DeleteAllRows(); });
+}
+
+void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
+    const WeakEntry<> marked(GetEntry());
+    const int place = verticalScrollBar()->value();
+    {
+        const QSignalBlocker quiet(this);
+        m_model->Reset(std::move(rows));
+        m_model->sort(header()->sortIndicatorSection(), header()->sortIndicatorOrder());
+        for (int i = 0; marked && i < m_model->rowCount(); ++i) {
+            if (GetRows()[i].Entry != marked) continue;
+            setCurrentIndex(m_model->index(i, 0));
+            break;
+        }
+    }
+    FitColumns();
+    verticalScrollBar()->setValue(place);
+}
+
+void CTreeEntryListctrl::InsertRow(int position, Row row) {
+    m_model->Insert(std::clamp(position, 0, m_model->rowCount()), std::move(row));
+    if (m_model->rowCount() == 1) FitColumns();
+}
+
+void CTreeEntryListctrl::RemoveRows(const std::function<bool(const Row&)>& which) { m_model->Remove(which); }
+
+const std::vector<CTreeEntryListctrl::Row>& CTreeEntryListctrl::GetRows() const { return m_model->Rows; }
+
+CTreeEntry* CTreeEntryListctrl::GetEntry() const {
+    const int row = currentIndex().row();
+    return row < 0 ? nullptr : GetRows()[row].Entry.get();
+}
+
+QColor CTreeEntryListctrl::GetRowBkColor(int row) const {
+    const std::vector<CString>& texts = GetRows()[row].Texts;
+    if (!texts.empty() && texts.front() == "-") return GetColors().LightGreen;
+    return row % 2 ? GetColors().OtherRow : GetColors().Row;
+}
+
+void CTreeEntryListctrl::Choose() {
+    if (CTreeEntry* entry = GetEntry()) OnChosen(*entry);
+}
+
+void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
+    if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return QTreeView::keyPressEvent(event);
+    if (event->modifiers() & Qt::ControlModifier)
+        Q_EMIT CtrlReturnPressed();
+    else
+        Choose();
+}
+
+void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
+    QTreeView::currentChanged(current, previous);
+    Q_EMIT ItemChanged();
+}
+
+void CTreeEntryListctrl::FitColumns() {
+    if (m_widthsAreTheUsers || m_model->rowCount() == 0) return;
+    const ScopedValue fitting(m_fitting, true);
+    for (int i = 0; i < m_model->columnCount() - 1; ++i) {
+        resizeColumnToContents(i);
+        setColumnWidth(i, std::min(columnWidth(i) + 8, 360));
+    }
+}

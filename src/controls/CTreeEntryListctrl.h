@@ -1,0 +1,59 @@
+// The list of the information panes: each row stands for an entry of a project, and goes with it. Closing a project
+// empties the list.
+#pragma once
+
+#include <QTreeView>
+#include <functional>
+#include <vector>
+
+#include "platform/CString.h"
+#include "tree/Observers.h"
+#include "tree/WeakEntry.h"
+
+class CTreeEntryListctrl : public QTreeView {
+    Q_OBJECT
+
+public:
+    struct Column {
+        CString Title;
+        bool IsNumber = false;  // stands on the right
+    };
+    struct Row {
+        std::vector<CString> Texts;
+        WeakEntry<> Entry;  // empty in rows that stand for none
+    };
+
+    explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
+
+    // In place of all rows before. The chosen order, the marked entry and the place in the list stay.
+    void SetRows(std::vector<Row> rows);
+    void InsertRow(int position, Row row);
+    void RemoveRows(const std::function<bool(const Row&)>& which);
+    void DeleteAllRows() { SetRows({}); }
+    const std::vector<Row>& GetRows() const;
+    // The entry of the marked row.
+    CTreeEntry* GetEntry() const;
+
+    virtual QColor GetRowBkColor(int row) const;
+
+    // A double click or Return on a row; goes to the entry in the project tree unless a pane wants something else.
+    std::function<void(CTreeEntry&)> OnChosen;
+
+Q_SIGNALS:
+    void CtrlReturnPressed();
+    void ItemChanged();
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
+
+private:
+    class Model;
+    void Choose();
+    void FitColumns();
+
+    Model* m_model;
+    bool m_widthsAreTheUsers = false, m_fitting = false;
+    Notice<CTreeEntry>::Subscription m_entryDeleted;
+    Notice<CTreeDocument>::Subscription m_documentClosed;
+};

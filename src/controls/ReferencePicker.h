@@ -1,0 +1,36 @@
+// Picks an entry by its name: an account, a classification, a template. Typing offers the names that contain what was
+// typed; any other text stays as it is.
+#pragma once
+
+#include <QComboBox>
+#include <functional>
+
+#include "controls/Edits.h"
+
+class EntryType;
+
+class ReferencePicker : public QComboBox {
+    Q_OBJECT
+
+public:
+    using Choices = std::function<std::vector<CString>()>;
+
+    explicit ReferencePicker(Choices choices, QWidget* parent = nullptr);
+    // All entries of a kind in the project of the selected entry.
+    explicit ReferencePicker(const EntryType& kind, QWidget* parent = nullptr);
+
+    // Holds the text; it is filled and read like every other edit. A choice from the list counts as typed, and is
+    // told by textActivated too.
+    CNotifyChangeEdit& GetEdit() const { return *static_cast<CNotifyChangeEdit*>(lineEdit()); }
+
+    void showPopup() override;
+
+protected:
+    void focusInEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    // Fetches the names again, and leaves text and caret alone.
+    void Refill();
+    Choices m_choices;
+};
