@@ -8,5 +8,6 @@ public:
     static const EntryType Type;
     CString GetCaption() const override;
 
+    bool Status_in_Berichten_ausgeben = false;
     ChildList<CKonto> Konten;
 };

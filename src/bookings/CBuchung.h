@@ -73,6 +73,8 @@ public:
     CString GetKontoText(Kontorolle role) const { return Konten[role].Ref.GetCaption(); }
     void SetKonto(Kontorolle role, const CString& text) { Konten[role].Ref.SetText(text); }
     CString GetKontonummer(Kontorolle role) const;
+    // Orders bookings by day, then by number.
+    double GetSortKey() const;
 
 private:
     friend class Hauptbuch;

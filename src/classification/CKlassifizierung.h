@@ -7,8 +7,9 @@ class CKlassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
-    void OnChanged(const CTreeEntry& before) override;
 
-    CString ID, Bezeichnung, Kommentar;
+    CString ID, Bezeichnung;
+    bool Kommentar_in_Berichten_anzeigen = false;
+    CString Kommentar;
     ChildList<CKlassifizierung> Klassifizierungen;
 };

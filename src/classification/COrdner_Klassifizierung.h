@@ -7,7 +7,6 @@ class COrdner_Klassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
-    void OnChanged(const CTreeEntry& before) override;
 
     CString Bezeichnung;
     bool Filtern = false;

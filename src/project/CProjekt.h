@@ -10,7 +10,6 @@ public:
     CProjekt();
     static const EntryType Type;
     CString GetCaption() const override { return Bezeichnung; }
-    void OnChanged(const CTreeEntry& before) override;
 
     CString Bezeichnung = "Pesk";
     bool Datumsbereich = false;

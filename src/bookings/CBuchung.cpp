@@ -1,0 +1,328 @@
+#include "bookings/CBuchung.h"
+
+#include "bookings/Hauptbuch.h"
+#include "expr/Betragsformel.h"
+#include "platform/Clock.h"
+#include "tree/Session.h"
+#include "util/CFilename.h"
+#include "util/Dates.h"
+#include "util/Guards.h"
+#include "util/Numbers.h"
+
+namespace {
+
+// This day said in old records that the date comes from above.
+bool IsMarkerDate(const COleDateTime& date) { return date.IsValid() && DateKeyStr(date) == "19990101"; }
+
+// Before split percentages were stored: kind of tax, side, and two values that nobody used.
+void ReadOldTax(CArchive& archive, int32_t& kind, int32_t& side) {
+    double number;
+    int32_t integer;
+    archive >> kind >> side >> number >> integer;
+}
+
+void AfterRead(CBuchung& b, int version) {
+    if (version >= 8 && version <= 9 && CFilename(b.Dokument).Exists()) b.Dokument = CFilename(b.Dokument).GetName();
+    if ((version >= 21 || version == 0) && IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
+    if (version >= 6 && version <= 19 && !b.Kostenstelle.Trim().empty()) {
+        auto isCostCentre = [](auto& value) { return value.Klasse == "Kostenstelle"; };
+        if (std::none_of(b.Klassifizierungen.begin(), b.Klassifizierungen.end(), isCostCentre))
+            b.Klassifizierungen.push_back({"Kostenstelle", b.Kostenstelle});
+    }
+    if (b.ID == 0) g_Session.g_bBuchungOhneId = true;
+    if (version == 0) return;
+    if (b.Datum.GetStatus() == COleDateTime::invalid || IsMarkerDate(b.Datum)) b.ubernehmen = true;
+    if (b.Belegnummer == "$$") b.Belegnummer_ubernehmen = true;
+    if (b.Buchungstext == "$$") b.Buchungstext_ubernehmen = true;
+}
+
+}  // namespace
+
+const EntryType CBuchung::Type =
+    Describe<CBuchung>("Buchung")
+        .field("ID", &CBuchung::ID)
+        .field("Datum", &CBuchung::Datum)
+        .alwaysInXml()
+        .invalidInXml("$$")
+        .field("übernehmen", &CBuchung::ubernehmen)
+        .field("Buchungstext", &CBuchung::Buchungstext)
+        .field("Buchungstext_ubernehmen", &CBuchung::Buchungstext_ubernehmen)
+        .field("Belegnummer", &CBuchung::Belegnummer)
+        .field("Belegnummer_ubernehmen", &CBuchung::Belegnummer_ubernehmen)
+        .field("Betrag als Zahl", &CBuchung::Betrag_als_Zahl)
+        .field("Formel", &CBuchung::Formel)
+        .field("SBetrag", &CBuchung::SBetrag)
+        .fieldAt(
+            "Soll", [](CBuchung& b) -> auto& { return b.Konten[Soll].Ref; })
+        .fieldAt(
+            "SollId", [](CBuchung& b) -> auto& { return b.Konten[Soll].Id; })
+        .notInXml()
+        .notInProperties()
+        .fieldAt(
+            "Haben", [](CBuchung& b) -> auto& { return b.Konten[Haben].Ref; })
+        .fieldAt(
+            "HabenId", [](CBuchung& b) -> auto& { return b.Konten[Haben].Id; })
+        .notInXml()
+        .notInProperties()
+        .fieldAt(
+            "Soll Split", [](CBuchung& b) -> auto& { return b.Split[Soll]; })
+        .fieldAt(
+            "SollSplit", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Ref; })
+        .fieldAt(
+            "SollSplitId", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Id; })
+        .notInXml()
+        .notInProperties()
+        .fieldAt(
+            "Haben Split", [](CBuchung& b) -> auto& { return b.Split[Haben]; })
+        .fieldAt(
+            "HabenSplit", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Ref; })
+        .fieldAt(
+            "HabenSplitId", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Id; })
+        .notInXml()
+        .notInProperties()
+        .field("ist offener Posten", &CBuchung::ist_offener_Posten)
+        .field("Dokument", &CBuchung::Dokument)
+        .field("überprüft", &CBuchung::uberpruft)
+        .field("überprüft am", &CBuchung::uberpruft_am)
+        .withTime()
+        .missingIsNow()
+        .field("angenommen", &CBuchung::angenommen)
+        .field("angenommen am", &CBuchung::angenommen_am)
+        .withTime()
+        .missingIsNow()
+        .field("Buchungsstapel", &CBuchung::Buchungsstapel)
+        .field("erfasst am", &CBuchung::erfasst_am)
+        .withTime()
+        .missingIsNow()
+        .field("Kommentar", &CBuchung::Kommentar)
+        .field("Buchungsklassifizierung", &CBuchung::Klassifizierungen)
+        .field("Kostenstelle", &CBuchung::Kostenstelle)
+        .notInXml()
+        .notInProperties()
+        .field("KostenstelleId", &CBuchung::KostenstelleId)
+        .notInXml()
+        .notInProperties()
+        .field("Info", &CBuchung::Info)
+        .children("Dokumentenverweis")
+        .children("abhängige Buchung")
+        .children("Buchung", &CBuchung::Unterbuchungen)
+        .children("Markierung")
+        .oldItem(
+            "amount", [](const CBuchung& b, CArchive& archive) { archive << b.GetBetrag(); },
+            [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
+        .oldItem(
+            "amount text",
+            [](const CBuchung& b, CArchive& archive) {
+                archive << (b.Formel && !b.SBetrag.empty() ? b.SBetrag : DoubleStr(".", 2, b.Betrag_als_Zahl));
+            },
+            [](CBuchung& b, CArchive& archive) {
+                CString text;
+                archive >> text;
+                CString upper = text.Upper();
+                b.Formel = upper.Contains("$") || upper.Contains("SUM");
+                if (b.Formel)
+                    b.SBetrag = text;
+                else
+                    b.Betrag_als_Zahl = StrToDouble(text);
+            })
+        .oldItem(
+            "tax", [](const CBuchung&, CArchive& archive) { archive << 0 << 0 << 0.0 << 0; },
+            [](CBuchung&, CArchive& archive) {
+                int32_t kind, side;
+                ReadOldTax(archive, kind, side);
+            })
+        .oldItem(
+            "tax in percent", [](const CBuchung&, CArchive& archive) { archive << 0 << 0 << 0.0 << 0; },
+            [](CBuchung& b, CArchive& archive) {
+                int32_t kind, side;
+                ReadOldTax(archive, kind, side);
+                if (side != 1 && side != 2) return;
+                auto role = side == 1 ? HabenSplit : SollSplit;
+                b.Split[role % 2] = kind == 1 ? 7 : 16;
+                b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
+            })
+        .oldItem(
+            "state", [](const CBuchung& b, CArchive& archive) { archive << int(b.IstAenderbar) << int(b.IstNeu); },
+            [](CBuchung&, CArchive& archive) {
+                int32_t changeable, isNew;
+                archive >> changeable >> isNew;
+            })
+        .record(1, "ID, Datum, Buchungstext, Belegnummer, amount, Soll, Haben, tax")
+        .record(2)
+        .like(1)
+        .replace("tax", "tax in percent, Kommentar")
+        .record(3,
+                "ID, Datum, Buchungstext, Belegnummer, amount, Soll, Haben, Soll_Split, SollSplit, Haben_Split, "
+                "HabenSplit, tax, Kommentar")
+        .record(4)
+        .like(3)
+        .insertBehind("HabenSplit", "ist_offener_Posten")
+        .record(5)
+        .like(4)
+        .insertBehind("ist_offener_Posten", "Dokument")
+        .record(6)
+        .like(5)
+        .record(7)
+        .like(5)
+        .add("Dokumentenverweis")
+        .record(8)
+        .like(7)
+        .insertBehind("Soll", "SollId")
+        .insertBehind("Haben", "HabenId")
+        .insertBehind("SollSplit", "SollSplitId")
+        .insertBehind("HabenSplit", "HabenSplitId")
+        .record(9)
+        .like(8)
+        .record(10)
+        .like(8)
+        .remove("tax")
+        .record(11)
+        .like(10)
+        .insertBehind("HabenSplitId", "Kostenstelle, KostenstelleId")
+        .record(12)
+        .like(11)
+        .add("abhangige_Buchung")
+        .record(13)
+        .like(12)
+        .insertBehind("Dokument", "uberpruft, uberpruft_am, angenommen, angenommen_am")
+        .record(14)
+        .like(13)
+        .replace("amount", "amount text")
+        .add("Buchung")
+        .record(15)
+        .like(14)
+        .replace("amount text", "Betrag_als_Zahl, Formel, SBetrag")
+        .record(16)
+        .like(15)
+        .add("Markierung")
+        .record(17)
+        .like(16)
+        .insertBehind("Kommentar", "[]")
+        .record(18)
+        .like(17)
+        .insertBehind("Kommentar", "Buchungsklassifizierung")
+        .record(19)
+        .like(18)
+        .remove("[]")
+        .record(20)
+        .like(19)
+        .remove("Kostenstelle")
+        .remove("KostenstelleId")
+        .record(21)
+        .like(20)
+        .insertBehind("Datum", "ubernehmen")
+        .record(22)
+        .like(21)
+        .insertBehind("Dokumentenverweis", "Info")
+        .record(23)
+        .like(21)
+        .insertBehind("Buchungstext", "Buchungstext_ubernehmen")
+        .insertBehind("Belegnummer", "Belegnummer_ubernehmen")
+        .insertBehind("abhangige_Buchung", "Info")
+        .record(24)
+        .like(23)
+        .insertBehind("Dokumentenverweis", "state")
+        .record(25)
+        .like(23)
+        .insertBehind("angenommen_am", "Buchungsstapel, erfasst_am")
+        .afterRead(AfterRead)
+        .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
+        .menu(1155);
+
+CBuchung::CBuchung()
+    : Datum(g_Session.g_Buchungsdatum),
+      uberpruft_am(GetCurrentTime()),
+      angenommen_am(uberpruft_am),
+      erfasst_am(uberpruft_am) {}
+
+COleDateTime CBuchung::GetDatum() const {
+    if (!ubernehmen && Datum.IsValid()) return Datum;
+    if (!GetParent()) return Datum;
+    // The nearest booking above that has a date of its own answers.
+    for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
+        if (!above->ubernehmen && above->Datum.IsValid()) return above->Datum;
+    return COleDateTime::Invalid();
+}
+
+CString CBuchung::GetBelegnummer() const {
+    if (!Belegnummer_ubernehmen || !GetParent()) return Belegnummer;
+    for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
+        if (!above->Belegnummer_ubernehmen) return above->Belegnummer;
+    return {};
+}
+
+CString CBuchung::GetBuchungstext() const { return GetBuchungstextAufgeloest(); }
+
+CString CBuchung::GetBuchungstextAufgeloest() const {
+    auto fromAbove = [&]() -> CString {
+        for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
+            if (!above->Buchungstext_ubernehmen) return above->Buchungstext;
+        return {};
+    };
+    if (Buchungstext_ubernehmen && GetParent()) return fromAbove();
+    CString text = Buchungstext;
+    if (text.Contains("$$")) text.Replace("$$", fromAbove());
+    text.Replace("\n", "/");
+    text.Remove('\r');
+    return text;
+}
+
+namespace {
+
+// What a booking's formula may ask for.
+class Buchungskontext : public Formelkontext {
+public:
+    explicit Buchungskontext(const CBuchung& booking) : m_booking(booking) {}
+    double GetWert(const CString& property) override { return StrToDouble(m_booking.GetProperty(property)); }
+    double GetSaldo(const CString& account, bool carriedIn) override {
+        auto document = m_booking.GetDocument();
+        auto konto = document ? document->FindByName<CKonto>(m_booking, account) : nullptr;
+        if (!konto) return 0;
+        auto balances = Hauptbuch::Get(*document).GetSalden(*konto);
+        return FromCents(carriedIn ? balances.Alt.GetSaldo() : balances.Bewegung.GetSaldo());
+    }
+
+private:
+    const CBuchung& m_booking;
+};
+
+// Bookings whose formula is being evaluated: one that leads back to itself counts as nothing there.
+thread_local std::vector<const CBuchung*> g_evaluating;
+
+}  // namespace
+
+std::optional<double> CBuchung::TryGetBetrag() const {
+    if (!Formel || SBetrag.empty()) return Betrag_als_Zahl;
+    if (std::find(g_evaluating.begin(), g_evaluating.end(), this) != g_evaluating.end()) return 0.0;
+    g_evaluating.push_back(this);
+    CScopeGuard done([] { g_evaluating.pop_back(); });
+    Buchungskontext context(*this);
+    auto value = BerechneFormel(SBetrag, context);
+    if (!value || *value == DivisionByZero) return {};
+    return RoundBetrag(*value);
+}
+
+double CBuchung::GetBetrag() const { return TryGetBetrag().value_or(-999999.0); }
+
+int64_t CBuchung::SplitCents(int64_t amount, double percentage, Kontorolle role) {
+    bool split = percentage != 0 && percentage != -100;
+    int64_t main = split ? ToCents(FromCents(amount) / (percentage / 100 + 1)) : amount;
+    return role < SollSplit ? main : amount - main;
+}
+
+int64_t CBuchung::GetCents(Kontorolle role) const {
+    return SplitCents(ToCents(TryGetBetrag().value_or(0)), Split[role % 2], role);
+}
+
+CString CBuchung::GetKontonummer(Kontorolle role) const {
+    if (auto konto = GetKonto(role)) return konto->ID;
+    CString text = Konten[role].Ref.GetText().Trimmed();
+    int blank = text.Find(' ');
+    return blank < 0 ? text : text.Left(blank);
+}
+
+double CBuchung::GetSortKey() const {
+    COleDateTime date = GetDatum();
+    // The day, then the number.
+    return (date.IsValid() ? std::floor(date.Linear()) : 0) * 1e9 + ID;
+}

@@ -1,0 +1,3 @@
+#include "expr/Betragsformel.h"
+
+std::optional<double> BerechneFormel(const CString&, Formelkontext&) { return {}; }

@@ -1,0 +1,63 @@
+#include "groups/CBuchungsgruppe.h"
+
+#include "platform/Clock.h"
+
+const EntryType CBuchungsgruppe::Type =
+    Describe<CBuchungsgruppe>("Buchungsgruppe")
+        .field("Bezeichnung", &CBuchungsgruppe::Bezeichnung)
+        .field("auswerten", &CBuchungsgruppe::auswerten)
+        .field("Beleg-Unterverzeichnis", &CBuchungsgruppe::Beleg_Unterverzeichnis)
+        .field("Belegnummer aus Belegdateinamen übernehmen",
+               &CBuchungsgruppe::Belegnummer_aus_Belegdateinamen_ubernehmen)
+        .field("Kommentar", &CBuchungsgruppe::Kommentar)
+        .field("Dokument", &CBuchungsgruppe::Dokument)
+        .notInXml()
+        .placeholder(false)
+        .field("fixiert", &CBuchungsgruppe::fixiert)
+        .field("fixiert am", &CBuchungsgruppe::fixiert_am)
+        .missingIsNow()
+        .placeholder()
+        .onlyWith("fixiert")
+        .children("Buchung", &CBuchungsgruppe::Buchungen)
+        .sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
+        .children("Buchungsgruppe", &CBuchungsgruppe::Buchungsgruppen)
+        .storedSorted()
+        .children("Import aus Textdatei")
+        .children("Export")
+        .children("Ordner Muster")
+        .storedSorted()
+        .children("Ordner Regel Buchungsgruppe")
+        .children("Dokumentenverweis")
+        .record(1, "Bezeichnung, auswerten, Kommentar, Buchung, Buchungsgruppe")
+        .record(2, "Bezeichnung, auswerten, Dokument, Kommentar, Buchungsgruppe, Buchung")
+        .record(3)
+        .like(2)
+        .insertBehind("Dokument", "Beleg_Unterverzeichnis")
+        .record(4)
+        .like(3)
+        .add("Import_aus_Textdatei")
+        .record(5)
+        .like(4)
+        .add("Export")
+        .record(6)
+        .like(5)
+        .insertBehind("Beleg_Unterverzeichnis", "fixiert, fixiert_am")
+        .record(7,
+                "Bezeichnung, auswerten, Dokument, Beleg_Unterverzeichnis, Kommentar, fixiert, fixiert_am, Buchung, "
+                "Buchungsgruppe, Import_aus_Textdatei, Export, Ordner_Muster")
+        .record(8)
+        .like(7)
+        .insertBehind("Beleg_Unterverzeichnis", "Belegnummer_aus_Belegdateinamen_ubernehmen")
+        .record(9)
+        .like(8)
+        .add("Ordner_Regel_Buchungsgruppe")
+        .record(10)
+        .like(9)
+        .add("Dokumentenverweis")
+        .record(11)
+        .like(10)
+        .remove("Dokument")
+        .menu(1244)
+        .named();
+
+CBuchungsgruppe::CBuchungsgruppe() : fixiert_am(GetCurrentTime()) {}
