@@ -11,7 +11,7 @@
 
 // The accounts of a booking. Each side has a main account and one that takes the split part.
 enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
-constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
+inline constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
 inline Kontorolle GetSplit(Kontorolle side) { return static_cast<Kontorolle>(side + 2); }
 inline bool IsSollseite(Kontorolle role) { return role == Soll || role == SollSplit; }
 
