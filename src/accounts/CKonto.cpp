@@ -39,7 +39,6 @@ const EntryType CKonto::Type =
         .children("Konto", &CKonto::Konten)
         .sortedBy([](const CKonto& k) { return PadLeft(RepeatStr("0", 30) + k.ID, 30 + k.ID.GetLength()).Right(30); })
         .children("Ordner Regel")
-        .newCommand(13005)
         .oldItem(
             "sums", [](const CKonto&, CArchive& archive) { archive.WriteCount(0); },
             [](CKonto&, CArchive& archive) { archive.ReadBytes(archive.ReadCount(OldSumSize) * OldSumSize); })

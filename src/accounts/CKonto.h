@@ -11,8 +11,6 @@ public:
     int GetImage() const override;
     bool CanEdit() override { return true; }
     bool IsOffered() const override { return !ID.IsEmpty(); }
-    void TakeFreeNumbers() override;
-    void OnChanged(const CTreeEntry& before) override;
 
     CString ID;  // the account number
     CString Externe_ID, Bezeichnung, Kommentar;

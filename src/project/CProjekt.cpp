@@ -48,7 +48,6 @@ const EntryType CProjekt::Type =
         .children("Ordner Muster")
         .storedSorted()
         .children("Ordner Buchungsstapel")
-        .newCommand(13005)
         .children("Ordner Kostenstelle")
         .record(1, "Bezeichnung, Kommentar, nachste_Belegnummer, Ordner_Buchungen, Ordner_Konten, Ordner_Bericht")
         .record(2)
