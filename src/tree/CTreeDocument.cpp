@@ -231,9 +231,7 @@ void CTreeDocument::Count(Change change) {
 void CTreeDocument::Touch() {
     SetModifiedFlag();
     if (m_saving || m_closing) return;
-    if (!m_path.empty())
-        g_Jobs.PostJob(
-            "AutoSave", 30000, [this] { AutoSave(); }, this);
+    PostAutoSave();
     g_Jobs.PostJob(
         "DocumentChanged", 100, [this] { g_DocumentChanged.Notify(*this); }, this);
 }

@@ -136,6 +136,7 @@ private:
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
     void Write(const CString& path, bool replacesProject = false);
+    void PostAutoSave();
     void RemoveAutoSave();
 
     std::unique_ptr<CTreeEntry> m_root;
@@ -143,6 +144,7 @@ private:
     CString m_pattern;  // the title of the project it was made from
     bool m_modified = false, m_closing = false, m_saving = false, m_backupMade = false;
     std::shared_ptr<FileLock> m_lock;
+    uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
     std::vector<TreeView*> m_views;
     int m_lastId = 0;
     std::unordered_map<int, CTreeEntry*> m_entries;

@@ -2,6 +2,7 @@
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
+#include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
@@ -197,6 +198,7 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
                            m_path = file;
                            RemoveAutoSave();
                            g_Jobs.RemoveJob("AutoSave", this);
+                           m_autoSaveBy = 0;
                            AddRecentFile(file);
                            m_modified = false;
                            g_DocumentChanged.Notify(*this);
@@ -230,7 +232,19 @@ bool CTreeDocument::SaveCopy(const CString& path) {
            });
 }
 
+// Half a minute after the last change, but not later than five minutes after the first: people who enter one booking
+// after the other never pause.
+void CTreeDocument::PostAutoSave() {
+    if (m_path.IsEmpty()) return;
+    const uint64_t now = GetTickCount64();
+    if (!m_autoSaveBy) m_autoSaveBy = now + 300000;
+    const uint64_t left = m_autoSaveBy > now ? m_autoSaveBy - now : 0;
+    g_Jobs.PostJob(
+        "AutoSave", static_cast<int>(std::min<uint64_t>(left, 30000)), [this] { AutoSave(); }, this);
+}
+
 void CTreeDocument::AutoSave() {
+    m_autoSaveBy = 0;
     if (!m_modified || GetPathType(m_path) != PathFile) return;
     try {
         Write(GetAutoSaveName(m_path));

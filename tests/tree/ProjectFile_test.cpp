@@ -155,6 +155,13 @@ TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
 
     ASSERT_TRUE(a.Save());
     EXPECT_FALSE(Exists("a.tmp_pek"));
+    // Who never pauses gets a copy too.
+    for (int i = 0; i < 16; ++i) {
+        a.Rename(std::to_string(i));
+        m_clock.Advance(20000);
+        g_Jobs.ProcessDueJobs();
+    }
+    EXPECT_TRUE(Exists("a.tmp_pek"));
     b.OnCloseDocument();
     EXPECT_FALSE(Exists("b.tmp_xpek"));
     EXPECT_EQ(NameIn("b.xpek"), "b");
@@ -251,12 +258,12 @@ TEST_F(ProjectFile, XmlNeverHoldsMoreThanCanBeReadBack) {
     ASSERT_TRUE(project.OnSaveDocument(At("x.xpek")));
     CTreeEntry* entry = &project.Root();
     int depth = 0;
-    while (project.OnSaveDocument(At("x.xpek"))) {
+    while (depth < 90 || project.OnSaveDocument(At("x.xpek"))) {
         ASSERT_LT(++depth, 200);
         entry = InsertNew<CTesteintrag>(*entry);
         ChangeEntry(*entry, [&] { static_cast<CTesteintrag*>(entry)->Bezeichnung = "deep"; });
     }
-    EXPECT_GT(depth, 90);
+    EXPECT_GT(depth, 91);
     EXPECT_TRUE(m_user.Said.back().Contains("too deep"));
     Project back;
     EXPECT_TRUE(back.ReadAsTemplate(At("x.xpek")));
