@@ -15,8 +15,6 @@ namespace {
 
 constexpr const char* TypeOf = "TypeOf";
 constexpr const char* Identity = "iID";
-// The XML library reads no element that lies deeper, and an entry has elements of its own.
-constexpr int MaxDepth = 97;
 
 [[noreturn]] void Refuse(const XMLElement& element, const CString& reason) {
     throw CArchiveException("Line " + IntStr(element.GetLineNum()) + ": " + reason);
@@ -193,11 +191,6 @@ const EntryType& FindType(const XMLElement& element, const ChildListInfo& list, 
 }  // namespace
 
 void CTreeEntry::WriteXML(XMLElement& parent, const CString& tag) const {
-    int depth = 1;
-    for (tinyxml2::XMLNode* node = &parent; !node->ToDocument(); node = node->Parent()) ++depth;
-    if (depth > MaxDepth)
-        throw CArchiveException(GetCaption() + " lies too deep in the tree for an XML file: save the project as .pek");
-
     auto& type = GetType();
     auto& element = *parent.InsertNewChildElement(tag.c_str());
     if (type.TypeOfAlways || tag != type.Name) element.SetAttribute(TypeOf, type.Name.c_str());

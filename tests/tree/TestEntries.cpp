@@ -14,3 +14,56 @@ const EntryType CTestprojekt::Type = Describe<CTestprojekt>("Testprojekt")
                                          .field("Bezeichnung", &CTestprojekt::Bezeichnung)
                                          .children("Testeintrag", &CTestprojekt::Eintrage)
                                          .record(1, "Bezeichnung, Testeintrag");
+
+const ValueType CTestwert::Type = DescribeValue<CTestwert>("Testwert")
+                                      .field("Klasse", &CTestwert::Klasse)
+                                      .field("Wert", &CTestwert::Wert)
+                                      .field("ID", &CTestwert::ID)
+                                      .record(1, "Klasse, Wert, ID");
+
+const EntryType CTestanhang::Type =
+    Describe<CTestanhang>("Testanhang").field("Datei", &CTestanhang::Datei).record(1, "Datei").menu(1817);
+
+const EntryType CTestbild::Type = Describe<CTestbild>("Testbild", &CTestanhang::Type)
+                                      .field("Datei", &CTestbild::Datei)
+                                      .field("Breite", &CTestbild::Breite)
+                                      .record(1, "Datei, Breite");
+
+const EntryType CTestbuchung::Type =
+    Describe<CTestbuchung>("Testbuchung")
+        .displayName("Test-Buchung")
+        .field("Datum", &CTestbuchung::Datum)
+        .invalidInXml("$$, 01.01.1999")
+        .group("Daten")
+        .field("Text", &CTestbuchung::Text)
+        .field("Soll", &CTestbuchung::Soll)
+        .group("Prüfung")
+        .field("gesperrt", &CTestbuchung::gesperrt)
+        .notInTexts()
+        .field("überprüft", &CTestbuchung::uberpruft)
+        .field("überprüft am", &CTestbuchung::uberpruft_am)
+        .missingIsNow()
+        .onlyWith("überprüft")
+        .group("")
+        .children("Anhang", &CTestbuchung::Anhange)
+        .newCommand(13011, CTestbild::Type)
+        .field("Prozent", &CTestbuchung::Prozent)
+        .decimals(3)
+        .line("Länge", [](const CTestbuchung& b) { return double(b.Text.GetLength()); })
+        .field("Testwert", &CTestbuchung::Werte)
+        .children("Testbuchung", &CTestbuchung::Unterbuchungen)
+        .sortedBy([](const CTestbuchung& b) { return b.Datum; })
+        .children("Zukunft")
+        .property("Sortierung", [](const CTestbuchung& b) { return "#" + b.Text; })
+        .alias("Text", 19085)
+        .record(1, "Datum, Text, Soll, int=1, Testbuchung:plain")
+        .record(2,
+                "Datum, Text, Soll, gesperrt, uberpruft, uberpruft_am, Prozent, Testwert, Testbuchung, Anhang, "
+                "Zukunft")
+        .menu(1155);
+
+const EntryType CTestbuchhaltung::Type = Describe<CTestbuchhaltung>("Testbuchhaltung")
+                                             .field("Name", &CTestbuchhaltung::Name)
+                                             .children("Testeintrag", &CTestbuchhaltung::Eintrage)
+                                             .children("Testbuchung", &CTestbuchhaltung::Buchungen)
+                                             .record(1, "Name, Testeintrag, Testbuchung");

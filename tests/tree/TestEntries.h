@@ -1,6 +1,7 @@
 // A small project with entries that have a field of every kind and children of their own kind, for tests of the tree.
 #pragma once
 
+#include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/ProjectRoot.h"
 
@@ -14,6 +15,55 @@ public:
     double Betrag = 0;
     COleDateTime Datum = COleDateTime::Null();
     ChildList<CTesteintrag> Eintrage;
+};
+
+struct CTestwert {
+    static const ValueType Type;
+    CString Klasse, Wert;
+    int ID = 0;
+};
+
+// A kind that comes in two forms, which lie in one list.
+class CTestanhang : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override { return Datei; }
+    CString Datei;
+};
+
+class CTestbild : public CTestanhang {
+public:
+    static const EntryType Type;
+    int Breite = 100;
+};
+
+// With dates that may be missing, a reference, values, sorted children and a list whose class does not exist yet.
+class CTestbuchung : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override { return Text; }
+    bool CanChange() const override { return !gesperrt; }
+    bool CanDelete() override { return !gesperrt; }
+    COleDateTime Datum = COleDateTime::Invalid();
+    CString Text = "neu";
+    EntryReference<CTesteintrag> Soll;
+    bool gesperrt = false;
+    bool uberpruft = false;
+    COleDateTime uberpruft_am{2020, 1, 2};
+    double Prozent = 0;
+    std::vector<CTestwert> Werte;
+    ChildList<CTestbuchung> Unterbuchungen;
+    ChildList<CTestanhang> Anhange;
+};
+
+// The root of a project with bookings.
+class CTestbuchhaltung : public ProjectRoot {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override { return "Buchhaltung"; }
+    CString Name;
+    ChildList<CTesteintrag> Eintrage;
+    ChildList<CTestbuchung> Buchungen;
 };
 
 class CTestprojekt : public ProjectRoot {

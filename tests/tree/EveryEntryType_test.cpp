@@ -1,0 +1,133 @@
+// Whatever an entry holds survives both file formats, the clipboard and a copy: for every kind the program has.
+#include <gtest/gtest.h>
+#include <tinyxml2.h>
+
+#include "platform/CArchive.h"
+#include "tree/EntryReference.h"
+#include "tree/EntryType.h"
+#include "tree/Paste.h"
+
+namespace {
+
+void Fill(const TypeTable& type, void* object) {
+    static const CString text = "Müller & Söhne <\"{1}\"> #5\\n \r\n  zweite Zeile ";
+    for (auto& field : type.GetFields()) {
+        switch (field.Kind) {
+            case FieldKind::Text:
+                field.In<CString>(object) = field.Name + text;
+                break;
+            case FieldKind::Reference:
+                field.In<EntryReferenceBase>(object).SetText(field.Name + text);
+                break;
+            case FieldKind::Flag:
+                field.In<bool>(object) ^= true;
+                break;
+            case FieldKind::Int:
+                field.In<int>(object) += 7;
+                break;
+            case FieldKind::Number:
+                field.In<double>(object) += 1234.25;
+                break;
+            case FieldKind::Date:
+                field.In<COleDateTime>(object) = COleDateTime(2024, 2, 29, 13, 14, 15);
+                break;
+            case FieldKind::Values:
+                for (int i = 0; i < 2; ++i) Fill(*field.Values.Type, field.Values.Append(&field.In<char>(object)));
+                break;
+        }
+    }
+}
+
+// With one child in each list, of each kind that it takes.
+void FillWithChildren(CTreeEntry& entry) {
+    Fill(entry.GetType(), &entry);
+    for (auto& list : entry.GetType().GetLists()) {
+        if (!list.Exists()) continue;
+        for (auto type : EntryType::GetAll()) {
+            if (!type->m_create || !type->IsKindOf(*list.Type)) continue;
+            auto child = type->Create();
+            Fill(*type, child.get());
+            list.In(entry).Attach(entry, list.In(entry).GetCount(), std::move(child));
+        }
+    }
+}
+
+std::string Show(const Field& field, const void* object) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            return field.In<CString>(object);
+        case FieldKind::Reference:
+            return field.In<EntryReferenceBase>(object).GetText();
+        case FieldKind::Flag:
+            return std::to_string(field.In<bool>(object));
+        case FieldKind::Int:
+            return std::to_string(field.In<int>(object));
+        case FieldKind::Number:
+            return std::to_string(field.In<double>(object));
+        case FieldKind::Date:
+            return std::to_string(field.In<COleDateTime>(object).GetValue());
+        case FieldKind::Values:
+            break;
+    }
+    std::string text;
+    const void* list = &field.In<char>(object);
+    for (size_t i = 0; i < field.Values.Size(list); ++i)
+        for (auto& inner : field.Values.Type->GetFields()) text += Show(inner, field.Values.At(list, i)) + ";";
+    return text;
+}
+
+enum class Form { Record, Xml, Memory };
+
+// What the form has a place for.
+std::string Show(const CTreeEntry& entry, Form form) {
+    auto& type = entry.GetType();
+    auto isInRecord = [&](RecordItem::Kind kind, size_t index) {
+        auto& record = *type.GetRecord(type.GetNewestVersion());
+        return std::any_of(record.begin(), record.end(),
+                           [&](auto& item) { return item.What == kind && item.Index == index; });
+    };
+    std::string text = type.Name + "\n";
+    for (size_t i = 0; i < type.GetFields().size(); ++i) {
+        auto& field = type.GetFields()[i];
+        if (form == Form::Xml ? field.InXml : form == Form::Memory || isInRecord(RecordItem::AField, i))
+            text += field.Name + "=" + Show(field, &entry) + "\n";
+    }
+    for (size_t i = 0; i < type.GetLists().size(); ++i) {
+        auto& list = type.GetLists()[i];
+        if (!list.Exists() || !list.Stored || (form == Form::Record && !isInRecord(RecordItem::AList, i))) continue;
+        text += "[" + list.Name + "]\n";
+        for (auto& child : list.In(entry).GetEntries()) text += Show(*child, form);
+    }
+    return text;
+}
+
+TEST(EveryEntryType, SurvivesFilesClipboardAndCopy) {
+    for (auto type : EntryType::GetAll()) {
+        if (!type->m_create) continue;
+        SCOPED_TRACE(type->Name);
+
+        auto entry = type->Create();
+        FillWithChildren(*entry);
+
+        // The file holds the bytes that the clipboard carries.
+        auto pasted = CreateFromDataObject(*entry->CreateDataSource(), *type);
+        ASSERT_TRUE(pasted);
+        EXPECT_EQ(Show(*pasted, Form::Record), Show(*entry, Form::Record));
+
+        tinyxml2::XMLDocument document;
+        document.InsertEndChild(document.NewElement("Root"));
+        entry->WriteXML(*document.RootElement(), "Test");
+        tinyxml2::XMLPrinter printer;
+        document.Print(&printer);
+        ASSERT_EQ(document.Parse(printer.CStr()), tinyxml2::XML_SUCCESS);
+        auto read = type->Create();
+        read->ReadXML(*document.RootElement()->FirstChildElement());
+        EXPECT_EQ(Show(*read, Form::Xml), Show(*entry, Form::Xml));
+
+        EXPECT_EQ(Show(*entry->CloneForPaste(), Form::Memory), Show(*entry, Form::Memory));
+        EXPECT_TRUE(entry->Clone()->IsEqual(*entry));
+        for (auto version : type->GetVersions()) EXPECT_TRUE(type->GetRecord(version)) << version;
+    }
+}
+
+}  // namespace
