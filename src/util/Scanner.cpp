@@ -1,7 +1,7 @@
 #include "util/Scanner.h"
 
-#include "platform/Exceptions.h"
-#include "util/TextFiles.h"
+#include "util/Files.h"
+#include "util/Paths.h"
 
 namespace {
 
@@ -27,9 +27,9 @@ int CScanner::GetErrorColumn() const {
 }
 
 void CScanner::LoadFile(const CString& path) {
-    CString content;
-    if (!ReadTextFile(path, content)) throw CFileException(path);
+    CString content = ReadWholeFile(ToRealPath(path));
     SetText({});
+    content.Replace("\r\n", "\n");
     if (!content.empty() && !content.ends_with('\n')) content += '\n';
     content.Replace("\n", "\r\n");
     append(content);
