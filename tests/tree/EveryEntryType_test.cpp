@@ -10,7 +10,7 @@
 namespace {
 
 void Fill(const TypeTable& type, void* object) {
-    static const CString text = "Müller & Söhne <\"{1}\"> #5\\n \r\n  zweite Zeile ";
+    static const CString text = "Müller & Söhne <\"{1}\"> #5\\n \r\n  zweite Zeile";
     for (auto& field : type.GetFields()) {
         switch (field.Kind) {
             case FieldKind::Text:
