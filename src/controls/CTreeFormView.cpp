@@ -1,0 +1,256 @@
+#include "controls/CTreeFormView.h"
+
+#include <QScrollArea>
+#include <QVBoxLayout>
+
+#include "controls/Exchange.h"
+#include "controls/Icons.h"
+#include "controls/Look.h"
+#include "controls/QtText.h"
+#include "platform/Exceptions.h"
+#include "platform/Resources.h"
+#include "platform/UserInterface.h"
+#include "tree/Changes.h"
+#include "tree/CTreeDocument.h"
+#include "tree/EntryReference.h"
+#include "tree/EntryType.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
+
+namespace {
+
+// Filled while the program starts, when the types may not be ready yet: only their addresses are kept.
+std::map<const EntryType*, detail::FormFactory>& Forms() {
+    static std::map<const EntryType*, detail::FormFactory> forms;
+    return forms;
+}
+
+// The page shown last in the forms of each dialog.
+std::map<int, int> g_pages;
+
+CString Show(const Field& field, const CTreeEntry& entry) {
+    const void* object = &entry;
+    switch (field.Kind) {
+        case FieldKind::Text: return field.In<CString>(object);
+        case FieldKind::Flag: return field.In<bool>(object) ? "1" : "0";
+        case FieldKind::Int: return std::to_string(field.In<int>(object));
+        case FieldKind::Number: return ShowDouble(field.In<double>(object), field.Decimals);
+        case FieldKind::Date: {
+            auto& date = field.In<COleDateTime>(object);
+            return field.WithTime ? ShowDateTime(date) : ShowDate(date);
+        }
+        case FieldKind::Reference: return field.In<EntryReferenceBase>(object).GetCaption();
+        case FieldKind::Values: break;
+    }
+    return {};
+}
+
+void Take(const Field& field, CTreeEntry& entry, const CString& text) {
+    void* object = &entry;
+    switch (field.Kind) {
+        case FieldKind::Text: field.In<CString>(object) = text; break;
+        case FieldKind::Flag: field.In<bool>(object) = text == "1"; break;
+        case FieldKind::Int:
+            field.In<int>(object) = static_cast<int>(std::clamp(ReadDouble(text), double(INT_MIN), double(INT_MAX)));
+            break;
+        case FieldKind::Number: field.In<double>(object) = ReadDouble(text); break;
+        case FieldKind::Date: field.In<COleDateTime>(object) = field.WithTime ? ReadDateTime(text) : ReadDate(text); break;
+        case FieldKind::Reference: field.In<EntryReferenceBase>(object).SetText(text); break;
+        case FieldKind::Values: break;
+    }
+}
+
+}  // namespace
+
+void detail::RegisterForm(const EntryType& type, FormFactory create) { Forms()[&type] = std::move(create); }
+
+std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
+    std::unique_ptr<CTreeFormView> form;
+    for (auto type = &entry.GetType(); type && !form; type = type->Base)
+        if (auto found = Forms().find(type); found != Forms().end()) form = found->second(entry);
+    if (!form) form = std::make_unique<CTreeFormView>(entry, 0);
+    form->BindFields();
+    form->SetUp();
+    form->GetSheet().SetPage(entry.IsNewEntry() ? 0 : g_pages[form->m_dialog]);
+    form->Reload();
+    form->SetEditable(entry.CanChange());
+    return form;
+}
+
+CTreeFormView::CTreeFormView(CTreeEntry& entry, int dialog)
+    : m_entry(&entry), m_dialog(dialog), m_sheet(new ControlSheet(dialog)), m_picture(new QLabel), m_title(new QLabel) {
+    auto band = new QWidget;
+    band->setObjectName(QStringLiteral("FormTitle"));
+    auto bandLayout = new QHBoxLayout(band);
+    bandLayout->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
+    bandLayout->addWidget(m_picture);
+    bandLayout->addWidget(m_title, 1);
+    QFont font = m_title->font();
+    font.setPointSizeF(font.pointSizeF() * 1.25);
+    m_title->setFont(font);
+    m_title->setTextFormat(Qt::PlainText);
+    auto line = new QFrame;
+    line->setFixedHeight(2);
+    SetBkColor(*line, GetColors().Accent);
+
+    auto scroll = new QScrollArea;
+    scroll->setFrameShape(QFrame::NoFrame);
+    scroll->setWidgetResizable(true);
+    scroll->setWidget(m_sheet);
+
+    auto layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(band);
+    layout->addWidget(line);
+    layout->addWidget(scroll, 1);
+
+    connect(m_sheet, &ControlSheet::Entered, this, [this](int id) {
+        OnEntered(id);
+        UpdateControls();
+        Q_EMIT Typed();
+    });
+    connect(m_sheet, &ControlSheet::Chosen, this, [this](int id) { WriteAtOnce(id); });
+    connect(m_sheet, &ControlSheet::Clicked, this, [this](int id) {
+        if (qobject_cast<QPushButton*>(m_sheet->Get(id)))
+            Try([&] { OnButton(id); });
+        else
+            WriteAtOnce(id);
+    });
+    m_sheet->OnLeavePage = [this](int page) {
+        if (!m_dropped && !Try([this] { Store(); })) return false;
+        g_pages[m_dialog] = page;
+        return true;
+    };
+}
+
+CString CTreeFormView::GetTitle() const {
+    const CString title = LoadStringResource(m_dialog);
+    return title.empty() && GetEntry() ? GetEntry()->GetType().GetDisplayName() : title;
+}
+
+void CTreeFormView::BindFields() {
+    auto entry = GetEntry();
+    for (auto& spec : m_sheet->GetSpecs()) {
+        if (spec.Field.empty()) continue;
+        auto field = entry->GetType().FindFileName(spec.Field);
+        if (!field) throw std::logic_error(entry->GetType().GetClassName() + " has no field " + spec.Field);
+        if (auto number = m_sheet->Get<CNumEdit>(spec.Id); number && field->Kind == FieldKind::Int)
+            number->SetDecimals(0);
+        Bind(
+            spec.Id, [field](const CTreeEntry& e) { return Show(*field, e); },
+            [field](CTreeEntry& e, const CString& text) { Take(*field, e, text); });
+    }
+}
+
+void CTreeFormView::Bind(int id, Getter get, Setter set) {
+    std::erase_if(m_bindings, [id](auto& binding) { return binding.Id == id; });
+    m_bindings.push_back({id, std::move(get), std::move(set)});
+}
+
+bool CTreeFormView::IsModified() const {
+    return std::any_of(m_bindings.begin(), m_bindings.end(),
+                       [this](auto& binding) { return m_sheet->IsEntered(binding.Id); });
+}
+
+void CTreeFormView::Fill() {
+    auto entry = GetEntry();
+    if (!entry) return;
+    for (auto& binding : m_bindings)
+        if (!m_sheet->IsEntered(binding.Id)) m_sheet->SetText(binding.Id, binding.Get(*entry));
+    m_title->setText(ToQt(GetTitle()));
+    m_picture->setPixmap(GetEntryIcon(entry->GetType().Name, entry->GetImage()).pixmap(20));
+    UpdateControls();
+}
+
+void CTreeFormView::Reload() {
+    auto entry = GetEntry();
+    if (!entry || m_dropped || m_storing) return;
+    entry->PrepareDisplay();
+    Fill();
+}
+
+void CTreeFormView::SetEditable(bool on) {
+    m_editable = on;
+    for (auto& spec : m_sheet->GetSpecs())
+        if (spec.Kind != "label" && spec.Kind != "tabs" && spec.Kind != "note") m_sheet->Enable({spec.Id}, on);
+    UpdateControls();
+}
+
+bool CTreeFormView::Try(const std::function<void()>& step) {
+    try {
+        step();
+        return true;
+    } catch (const CUserException&) {
+        return false;
+    }
+}
+
+void CTreeFormView::Refuse(int id, const CString& message) {
+    UserInterface::Current().ShowMessage(message);
+    m_sheet->Focus(id);
+    throw CUserException();
+}
+
+bool CTreeFormView::IsInputValid() {
+    if (!GetEntry() || m_dropped || !m_editable) return true;
+    return Try([this] { CheckInput(); });
+}
+
+// Everything is read before anything is written. The entry may lose its place, or the form its entry, meanwhile.
+void CTreeFormView::Write(const std::function<bool(const Binding&)>& which) {
+    auto entry = GetEntry();
+    std::vector<std::pair<const Binding*, CString>> values;
+    for (auto& binding : m_bindings)
+        if (binding.Set && which(binding)) values.emplace_back(&binding, m_sheet->GetText(binding.Id));
+    if (!entry || m_storing || values.empty()) return;
+    m_storing = true;
+    std::shared_ptr<void> end(nullptr, [this](void*) { m_storing = false; });
+    ChangeEntry(
+        *entry,
+        [&] {
+            for (auto& [binding, text] : values) binding->Set(*entry, text);
+        },
+        {.Ask = Asked::Form, .Sender = this});
+    for (auto& [binding, text] : values) m_sheet->SetEntered(binding->Id, false);
+    end.reset();
+    Reload();
+}
+
+void CTreeFormView::Store() {
+    if (m_dropped || !m_editable) return;
+    Write([this](auto& binding) { return m_sheet->IsEntered(binding.Id); });
+}
+
+// The radio buttons of a group change together.
+void CTreeFormView::WriteAtOnce(int id) {
+    auto entry = GetEntry();
+    if (!entry || m_dropped || !m_editable) return;
+    Try([&] {
+        Write([&](auto& binding) {
+            auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));
+            return binding.Id == id || (radio && m_sheet->GetText(binding.Id) != binding.Get(*entry));
+        });
+    });
+    OnEntered(id);
+    UpdateControls();
+    Q_EMIT Typed();
+}
+
+bool CTreeFormView::Commit() {
+    if (!GetEntry() || m_dropped || !m_editable) return true;
+    return Try([this] {
+        CheckInput();
+        Store();
+    });
+}
+
+std::unique_ptr<CTreeEntry> CTreeFormView::GetPreview() const {
+    auto entry = GetEntry();
+    if (!entry) return nullptr;
+    auto copy = entry->Clone();
+    copy->SetDocumentPointer(entry->GetDocument(), entry->GetParent());
+    for (auto& binding : m_bindings)
+        if (binding.Set && m_sheet->IsEntered(binding.Id)) binding.Set(*copy, m_sheet->GetText(binding.Id));
+    return copy;
+}

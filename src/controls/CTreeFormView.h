@@ -1,0 +1,119 @@
+// The form of the selected entry. Its controls stand in resources/dialogs/, with the fields that they show; a kind of
+// entry whose form does nothing more needs only one line:
+//
+//     const RegisterForm<> g_form(CKonto::Type, 1173);
+//
+// The number is also that of the title's string. Typed text reaches the entry when the user leaves it, a check box or an
+// entry picked from a list at once. A reload never overwrites what was entered since.
+#pragma once
+
+#include <QLabel>
+#include <memory>
+
+#include "controls/ControlSheet.h"
+#include "tree/WeakEntry.h"
+
+class EntryType;
+
+class CTreeFormView : public QWidget {
+    Q_OBJECT
+
+public:
+    // The form of this kind of entry, filled. One with a title only when the kind has none.
+    static std::unique_ptr<CTreeFormView> Create(CTreeEntry& entry);
+
+    CTreeFormView(CTreeEntry& entry, int dialog);
+
+    // Null once the entry is gone.
+    CTreeEntry* GetEntry() const { return m_entry.get(); }
+    // Something was entered that has not reached the entry.
+    bool IsModified() const;
+    // The checks before the entry is left. A refusal has told the user, and put the caret where the value is.
+    bool IsInputValid();
+    // Hands what was entered to the entry. False: refused, as above.
+    bool Commit();
+    // Shows the entry as it is now, but keeps what the user entered since.
+    void Reload();
+    void SetEditable(bool on);
+    // Before its entry is deleted: nothing is checked or written any more.
+    void DropInput() { m_dropped = true; }
+    // A copy of the entry with what is being typed, outside the tree but with its place to ask from.
+    std::unique_ptr<CTreeEntry> GetPreview() const;
+    // After the last commit, when another entry is selected.
+    virtual void OnLeave() {}
+
+    ControlSheet& GetSheet() const { return *m_sheet; }
+
+Q_SIGNALS:
+    // The user is typing: what the tree shows may look different.
+    void Typed();
+
+protected:
+    // Once, before the first filling: bindings, rows made at run time.
+    virtual void SetUp() {}
+    virtual CString GetTitle() const;
+    // After each filling and each entry of the user: what is enabled and shown.
+    virtual void UpdateControls() {}
+    virtual void OnEntered(int /*id*/) {}
+    // A button. Exceptions reach the user as everywhere.
+    virtual void OnButton(int /*id*/) {}
+    // The checks of IsInputValid: Refuse what can't stay.
+    virtual void CheckInput() {}
+
+    // What a control shows and writes, where it is not simply a field.
+    using Getter = std::function<CString(const CTreeEntry& entry)>;
+    using Setter = std::function<void(CTreeEntry& entry, const CString& text)>;
+    void Bind(int id, Getter get, Setter set = {});
+    template <class T, class G, class S>
+    void Bind(int id, G get, S set) {
+        Bind(
+            id, [get](const CTreeEntry& e) { return CString(get(static_cast<const T&>(e))); },
+            [set](CTreeEntry& e, const CString& text) { set(static_cast<T&>(e), text); });
+    }
+    template <class T, class G>
+    void Bind(int id, G get) {
+        Bind(id, [get](const CTreeEntry& e) { return CString(get(static_cast<const T&>(e))); });
+    }
+
+    // Tells the user, puts the caret into the control, and stops.
+    [[noreturn]] void Refuse(int id, const CString& message);
+    // Writes what was entered, without the last checks. Throws when something is refused.
+    void Store();
+    bool IsEditable() const { return m_editable; }
+    // Enables controls of an entry that may be edited; otherwise they stay locked.
+    void Enable(std::initializer_list<int> ids, bool on) { m_sheet->Enable(ids, on && m_editable); }
+
+private:
+    struct Binding {
+        int Id;
+        Getter Get;
+        Setter Set;
+    };
+    void BindFields();
+    void Fill();
+    void Write(const std::function<bool(const Binding&)>& which);
+    void WriteAtOnce(int id);
+    // Runs a step that may refuse.
+    bool Try(const std::function<void()>& step);
+
+    WeakEntry<> m_entry;
+    int m_dialog;
+    std::vector<Binding> m_bindings;
+    ControlSheet* m_sheet;
+    QLabel* m_picture;
+    QLabel* m_title;
+    bool m_editable = true, m_dropped = false, m_storing = false;
+};
+
+namespace detail {
+using FormFactory = std::function<std::unique_ptr<CTreeFormView>(CTreeEntry&)>;
+void RegisterForm(const EntryType& type, FormFactory create);
+}  // namespace detail
+
+// Gives a kind of entry its form: one object in the file that has it.
+template <class Form = CTreeFormView>
+struct RegisterForm {
+    RegisterForm(const EntryType& type, int dialog) {
+        detail::RegisterForm(type, [dialog](CTreeEntry& entry) { return std::make_unique<Form>(entry, dialog); });
+    }
+};

@@ -1,0 +1,268 @@
+#include "controls/ControlSheet.h"
+
+#include <QCheckBox>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QScrollArea>
+#include <stdexcept>
+
+#include "controls/Icons.h"
+#include "controls/Look.h"
+#include "controls/QtText.h"
+#include "platform/Resources.h"
+#include "tree/EntryType.h"
+#include "util/Split.h"
+#include "util/Strings.h"
+
+namespace {
+
+QPoint ReadPair(const CString& text, char separator) {
+    const int at = text.Find(separator);
+    return {atoi(text.c_str()), atoi(text.c_str() + at + 1)};
+}
+
+ControlSpec ReadSpec(const std::vector<CString>& words) {
+    if (words.size() < 5) throw std::logic_error("Incomplete control: " + (words.empty() ? CString() : words[0]));
+    ControlSpec spec;
+    spec.Id = atoi(words[0].c_str());
+    spec.Kind = words[1];
+    if (words[2] != "-") spec.Field = words[2];
+    const QPoint size = ReadPair(words[4], 'x');
+    spec.Place.Rect = QRect(ReadPair(words[3], ','), QSize(size.x(), size.y()));
+    for (size_t i = 5; i < words.size(); ++i) {
+        const CString& word = words[i];
+        if (word == "wide")
+            spec.Place.Wide = true;
+        else if (word == "tall")
+            spec.Place.Tall = true;
+        else if (word == "readonly")
+            spec.ReadOnly = true;
+        else if (word.starts_with("tip="))
+            spec.Tip = atoi(word.c_str() + 4);
+        else if (word.starts_with("picture="))
+            spec.Picture = atoi(word.c_str() + 8);
+        else
+            spec.Text = word;
+    }
+    return spec;
+}
+
+QAbstractButton* AsBox(QWidget* control) {
+    auto button = qobject_cast<QAbstractButton*>(control);
+    return button && button->isCheckable() ? button : nullptr;
+}
+
+}  // namespace
+
+ControlSheet::ControlSheet(int dialog, QWidget* parent) : QWidget(parent) {
+    auto layout = new DialogLayout(this);
+    layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
+    Read(ReadResource("dialogs/" + std::to_string(dialog) + ".txt").value_or(""));
+    SetTabOrder();
+}
+
+void ControlSheet::Read(const CString& text) {
+    int page = -1;
+    size_t begin = 0;
+    while (begin < text.size()) {
+        size_t end = std::min(text.find('\n', begin), text.size());
+        std::vector<CString> words;
+        for (CString& word : SplitQuoted(text.substr(begin, end - begin), ' '))
+            if (!word.empty()) words.push_back(std::move(word));
+        begin = end + 1;
+        if (words.empty() || words[0].starts_with("#")) continue;
+        if (words[0] != "page") {
+            Add(ReadSpec(words), page);
+            continue;
+        }
+        page = static_cast<int>(m_pages.size());
+        auto contents = new QWidget;
+        auto layout = new DialogLayout(contents);
+        layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
+        m_pages.push_back(contents);
+        m_tabs->addTab(contents, ToQt(LoadStringResource(atoi(words[1].c_str()))));
+    }
+}
+
+QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
+    const CString& kind = spec.Kind;
+    const QString text = ToQt(spec.Text.Trimmed());
+    if (kind == "label") {
+        auto label = new QLabel(text, parent);
+        label->setTextFormat(Qt::PlainText);
+        return label;
+    }
+    if (kind == "note") {
+        auto note = new QLabel(parent);
+        note->setTextFormat(Qt::PlainText);
+        note->setWordWrap(true);
+        note->setMargin(FormSpacing);
+        SetBkColor(*note, GetColors().Note);
+        return note;
+    }
+    if (kind == "group") return new QGroupBox(text, parent);
+    if (kind == "edit") return new CNotifyChangeEdit(parent);
+    if (kind == "memo") return new CMemoEdit(parent);
+    if (kind == "date") return new CDateEdit(parent);
+    if (kind == "datetime") return new CDateTimeEdit(parent);
+    if (kind == "number") return new CNumEdit(parent);
+    if (kind == "integer") return new CNumEdit(parent, 0);
+    if (kind == "amount") return new CEditMitRechner(parent);
+    if (kind == "check") return new QCheckBox(text, parent);
+    if (kind == "radio") return new QRadioButton(text, parent);
+    if (kind == "button") {
+        auto button = new QPushButton(text, parent);
+        button->setAutoDefault(false);
+        if (spec.Picture) button->setIcon(GetIcon(spec.Picture));
+        return button;
+    }
+    if (kind == "list") return new ReferencePicker([] { return std::vector<CString>(); }, parent);
+    if (kind == "tabs") {
+        m_tabs = new QTabWidget(parent);
+        connect(m_tabs, &QTabWidget::currentChanged, this, [this](int page) {
+            if (page == m_page) return;
+            if (OnLeavePage && !OnLeavePage(page)) {
+                m_tabs->setCurrentIndex(m_page);
+                return;
+            }
+            m_page = page;
+        });
+        return m_tabs;
+    }
+    if (kind.starts_with("picker:"))
+        if (auto type = EntryType::Find(kind.substr(7))) return new ReferencePicker(*type, parent);
+    throw std::logic_error("No such kind of control: " + kind);
+}
+
+QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
+    QWidget* parent = page < 0 ? this : m_pages.at(page);
+    QWidget* control = Create(spec, parent);
+    const int id = spec.Id;
+    control->setObjectName(QString::number(id));
+    if (spec.Tip) control->setToolTip(ToQt(LoadStringResource(spec.Tip)));
+    if (auto edit = qobject_cast<CNotifyChangeEdit*>(control)) {
+        edit->setReadOnly(spec.ReadOnly);
+        connect(edit, &CNotifyChangeEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
+    } else if (auto memo = qobject_cast<CMemoEdit*>(control)) {
+        memo->setReadOnly(spec.ReadOnly);
+        connect(memo, &CMemoEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
+    } else if (auto picker = qobject_cast<ReferencePicker*>(control)) {
+        connect(&picker->GetEdit(), &CNotifyChangeEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
+        connect(picker, &QComboBox::textActivated, this, [this, id] { Q_EMIT Chosen(id); });
+    } else if (auto button = qobject_cast<QAbstractButton*>(control)) {
+        connect(button, &QAbstractButton::clicked, this, [this, id] { Q_EMIT Clicked(id); });
+    }
+    static_cast<DialogLayout*>(parent->layout())->Add(control, spec.Place);
+    m_controls[id] = control;
+    m_specs.push_back(spec);
+    return control;
+}
+
+int ControlSheet::GetBottom(int page) const {
+    return static_cast<DialogLayout*>((page < 0 ? this : m_pages.at(page))->layout())->GetBottom();
+}
+
+// By reading order, whatever the order of the lines is.
+void ControlSheet::SetTabOrder() {
+    auto specs = m_specs;
+    std::stable_sort(specs.begin(), specs.end(), [](auto& a, auto& b) {
+        const QRect &left = a.Place.Rect, &right = b.Place.Rect;
+        return std::pair(left.y() / 4, left.x()) < std::pair(right.y() / 4, right.x());
+    });
+    std::vector<QWidget*> pages = m_pages;
+    pages.push_back(this);
+    for (QWidget* page : pages) {
+        QWidget* before = nullptr;
+        for (auto& spec : specs) {
+            QWidget* control = m_controls[spec.Id];
+            if (control->parentWidget() != page || control->focusPolicy() == Qt::NoFocus) continue;
+            if (before) setTabOrder(before, control);
+            before = control;
+        }
+    }
+}
+
+CNotifyChangeEdit* ControlSheet::GetEdit(int id) const {
+    if (auto picker = Get<ReferencePicker>(id)) return &picker->GetEdit();
+    return Get<CNotifyChangeEdit>(id);
+}
+
+CString ControlSheet::GetText(int id) const {
+    if (auto edit = GetEdit(id)) return edit->GetText();
+    if (auto memo = Get<CMemoEdit>(id)) return memo->GetText();
+    if (auto box = AsBox(Get(id))) return box->isChecked() ? "1" : "0";
+    if (auto label = Get<QLabel>(id)) return FromQt(label->text());
+    return {};
+}
+
+void ControlSheet::SetText(int id, const CString& text) {
+    if (auto edit = GetEdit(id)) {
+        // The caret of an edit that shows this text already stays where it is.
+        if (edit->GetText() != text) edit->SetText(text);
+    } else if (auto memo = Get<CMemoEdit>(id)) {
+        if (memo->GetText() != text) memo->SetText(text);
+    } else if (auto box = AsBox(Get(id))) {
+        // A radio button can't be switched off while it is the only one that is on.
+        const bool exclusive = box->autoExclusive();
+        box->setAutoExclusive(false);
+        box->setChecked(text == "1");
+        box->setAutoExclusive(exclusive);
+    } else if (auto label = Get<QLabel>(id)) {
+        label->setText(ToQt(text));
+    }
+    SetEntered(id, false);
+}
+
+void ControlSheet::SetTextNotify(int id, const CString& text) {
+    if (auto edit = GetEdit(id))
+        edit->SetTextNotify(text);
+    else if (auto memo = Get<CMemoEdit>(id))
+        memo->SetTextNotify(text);
+}
+
+bool ControlSheet::IsEntered(int id) const {
+    if (auto edit = GetEdit(id)) return edit->isModified();
+    if (auto memo = Get<CMemoEdit>(id)) return memo->document()->isModified();
+    return false;
+}
+
+void ControlSheet::SetEntered(int id, bool on) {
+    if (auto edit = GetEdit(id)) edit->setModified(on);
+    if (auto memo = Get<CMemoEdit>(id)) memo->document()->setModified(on);
+}
+
+void ControlSheet::Enable(std::initializer_list<int> ids, bool on) {
+    for (int id : ids) {
+        auto spec = std::find_if(m_specs.begin(), m_specs.end(), [id](auto& s) { return s.Id == id; });
+        if (spec == m_specs.end()) continue;
+        // What can't be written in can still be read and copied.
+        if (auto edit = Get<CNotifyChangeEdit>(id))
+            edit->setReadOnly(!on || spec->ReadOnly);
+        else if (auto memo = Get<CMemoEdit>(id))
+            memo->setReadOnly(!on || spec->ReadOnly);
+        else
+            Get(id)->setEnabled(on);
+    }
+}
+
+void ControlSheet::Show(std::initializer_list<int> ids, bool on) {
+    for (int id : ids)
+        if (QWidget* control = Get(id)) control->setVisible(on);
+}
+
+void ControlSheet::Focus(int id) {
+    QWidget* control = Get(id);
+    if (!control) return;
+    for (size_t i = 0; i < m_pages.size(); ++i)
+        if (m_pages[i]->isAncestorOf(control)) SetPage(static_cast<int>(i));
+    control->setFocus();
+    if (auto edit = GetEdit(id)) edit->selectAll();
+}
+
+void ControlSheet::SetPage(int page) {
+    if (!m_tabs) return;
+    m_page = page;
+    m_tabs->setCurrentIndex(page);
+}

@@ -1,0 +1,89 @@
+// The controls of a dialog, by their numbers, as resources/dialogs/NUMBER.txt describes them. One line for each:
+//
+//     5524 edit Bezeichnung 72,40 280x13 wide "text"
+//
+// number, kind, the entry's field that it shows ("-" for none), place and size in dialog units, then in any order: wide
+// (reaches to the right edge), tall (takes what is left of the height), readonly, tip=STRING, picture=NUMBER, and the
+// text. "page STRING" begins a page of the tabs. Kinds:
+//     label, group, note (a coloured remark)      edit, memo, date, datetime
+//     number (two decimals), integer, amount (with a calculator)
+//     check, radio, button                        picker:TYPE (an entry of that type by name), list (the form fills it)
+#pragma once
+
+#include <QTabWidget>
+#include <functional>
+#include <map>
+
+#include "controls/DialogLayout.h"
+#include "controls/ReferencePicker.h"
+#include "platform/CString.h"
+
+struct ControlSpec {
+    int Id = 0;
+    CString Kind, Field, Text;
+    DialogLayout::Place Place;
+    bool ReadOnly = false;
+    int Tip = 0, Picture = 0;
+};
+
+class ControlSheet : public QWidget {
+    Q_OBJECT
+
+public:
+    explicit ControlSheet(int dialog, QWidget* parent = nullptr);
+
+    // The controls in their order.
+    const std::vector<ControlSpec>& GetSpecs() const { return m_specs; }
+    // One more, made at run time; page -1 is the part above the tabs.
+    QWidget* Add(const ControlSpec& spec, int page = -1);
+    // The end of what the page holds, in dialog units: rows made at run time stand below.
+    int GetBottom(int page) const;
+
+    template <class T = QWidget>
+    T* Get(int id) const {
+        auto found = m_controls.find(id);
+        return found == m_controls.end() ? nullptr : qobject_cast<T*>(found->second);
+    }
+    // The edit of the control itself or, of a picker, the one inside; null for other kinds.
+    CNotifyChangeEdit* GetEdit(int id) const;
+
+    // Check boxes and radio buttons read "1" and "0".
+    CString GetText(int id) const;
+    // Fills the control.
+    void SetText(int id, const CString& text);
+    // As if the user had entered it.
+    void SetTextNotify(int id, const CString& text);
+    bool IsChecked(int id) const { return GetText(id) == "1"; }
+    // The user typed, picked, or a button set it, since it was last filled.
+    bool IsEntered(int id) const;
+    void SetEntered(int id, bool on);
+
+    // A control that is for reading only stays so.
+    void Enable(std::initializer_list<int> ids, bool on);
+    void Show(std::initializer_list<int> ids, bool on);
+    // Brings its page to the front and puts the caret there.
+    void Focus(int id);
+
+    int GetPage() const { return m_tabs ? m_tabs->currentIndex() : 0; }
+    void SetPage(int page);
+    // Asked before the user gets to another page; false keeps this one.
+    std::function<bool(int page)> OnLeavePage;
+
+Q_SIGNALS:
+    void Entered(int id);
+    // A check box, radio button or button, by the user.
+    void Clicked(int id);
+    // A choice from a picker's list.
+    void Chosen(int id);
+
+private:
+    void Read(const CString& text);
+    QWidget* Create(const ControlSpec& spec, QWidget* parent);
+    void SetTabOrder();
+
+    std::vector<ControlSpec> m_specs;
+    std::map<int, QWidget*> m_controls;
+    QTabWidget* m_tabs = nullptr;
+    std::vector<QWidget*> m_pages;
+    int m_page = 0;
+};

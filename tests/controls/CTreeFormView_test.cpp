@@ -1,0 +1,110 @@
+#include "controls/CTreeFormView.h"
+
+#include <QTest>
+
+#include "accounts/CKonto.h"
+#include "accounts/COrdner_Konten.h"
+#include "controls/Look.h"
+#include "project/CProjekt.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+
+class Form : public testing::Test {
+protected:
+    Form() {
+        auto& project = m_document.GetRoot<CProjekt>();
+        auto folder = project.Ordner_Konten.First();
+        m_account = InsertNew<CKonto>(folder ? *folder : *InsertNew<COrdner_Konten>(project));
+        ChangeEntry(*m_account, [&] {
+            m_account->ID = "1200";
+            m_account->Bezeichnung = "Bank";
+        });
+        m_account->SetNewEntry(false);
+        m_document.SetModifiedFlag(false);
+        m_form = CTreeFormView::Create(*m_account);
+        m_form->resize(700, 600);
+        m_form->show();
+    }
+    void Type(int id, const QString& text) {
+        auto edit = m_form->GetSheet().GetEdit(id);
+        edit->selectAll();
+        QTest::keyClicks(edit, text);
+    }
+
+    CTreeDocument m_document;
+    CKonto* m_account;
+    std::unique_ptr<CTreeFormView> m_form;
+};
+
+TEST_F(Form, TypedTextReachesTheEntryWhenItIsLeft) {
+    auto& sheet = m_form->GetSheet();
+    EXPECT_EQ(sheet.GetText(5522), "1200");
+    Type(5524, QStringLiteral("Giro"));
+    EXPECT_EQ(m_account->Bezeichnung, "Bank");
+    EXPECT_EQ(m_form->GetPreview()->GetCaption(), "1200 Giro");
+    EXPECT_TRUE(m_form->IsModified());
+    EXPECT_FALSE(m_document.IsModified());
+
+    // A reload shows what is new elsewhere, and leaves the typed text alone.
+    ChangeEntry(*m_account, [&] { m_account->Externe_ID = "X", m_account->Bezeichnung = "Kasse"; });
+    m_form->Reload();
+    EXPECT_EQ(sheet.GetText(5519), "X");
+    EXPECT_EQ(sheet.GetText(5524), "Giro");
+
+    EXPECT_TRUE(m_form->Commit());
+    EXPECT_EQ(m_account->Bezeichnung, "Giro");
+    EXPECT_FALSE(m_form->IsModified());
+    EXPECT_TRUE(m_document.IsModified());
+}
+
+TEST_F(Form, ABoxWritesItsFieldAtOnceAndTheOthersWait) {
+    auto& sheet = m_form->GetSheet();
+    Type(5524, QStringLiteral("Giro"));
+    sheet.Get<QAbstractButton>(5511)->click();
+    EXPECT_EQ(m_account->Schatzwert_erstellen, sheet.IsChecked(5511));
+    EXPECT_EQ(m_account->Bezeichnung, "Bank");
+    if (!m_account->Schatzwert_erstellen) sheet.Get<QAbstractButton>(5511)->click();
+    // Of the radio buttons one is on, in the form and in the entry.
+    sheet.Get<QAbstractButton>(5503)->click();
+    EXPECT_TRUE(m_account->Einen_festen_Wert_verwenden);
+    EXPECT_FALSE(m_account->Trend);
+    EXPECT_FALSE(sheet.GetEdit(5502)->isReadOnly());
+    EXPECT_TRUE(sheet.GetEdit(5507)->isReadOnly());
+    // Another page takes what was typed.
+    sheet.Get<QTabWidget>(5523)->setCurrentIndex(1);
+    EXPECT_EQ(m_account->Bezeichnung, "Giro");
+}
+
+TEST_F(Form, NothingIsWrittenOnceTheInputIsDropped) {
+    Type(5524, QStringLiteral("Giro"));
+    m_form->DropInput();
+    EXPECT_TRUE(m_form->Commit());
+    EXPECT_EQ(m_account->Bezeichnung, "Bank");
+    DeleteEntry(*m_account);
+    EXPECT_EQ(m_form->GetEntry(), nullptr);
+    EXPECT_TRUE(m_form->Commit());
+    m_form->Reload();
+}
+
+// Every form names only fields and pictures that exist. With GALLERY, pictures to look at.
+TEST(Forms, AllOpen) {
+    if (qEnvironmentVariableIsSet("GALLERY")) ApplyLook(Look::Light);
+    for (auto type : EntryType::GetAll()) {
+        if (type->Name.starts_with("Test")) continue;
+        CTreeDocument document;
+        auto entry = type->Create();
+        entry->SetDocumentPointer(&document, &document.GetRootEntry());
+        auto form = CTreeFormView::Create(*entry);
+        EXPECT_TRUE(form->Commit()) << type->Name;
+        if (!qEnvironmentVariableIsSet("GALLERY")) continue;
+        form->resize(720, 640);
+        form->show();
+        auto tabs = form->findChild<QTabWidget*>();
+        for (int page = 0; page < (tabs ? tabs->count() : 1); ++page) {
+            form->GetSheet().SetPage(page);
+            QApplication::processEvents();
+            form->grab().save(qEnvironmentVariable("GALLERY") +
+                              QStringLiteral("/form-%1-%2.png").arg(QLatin1String(type->Name.c_str())).arg(page));
+        }
+    }
+}
