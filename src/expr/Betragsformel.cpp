@@ -1,3 +1,136 @@
 #include "expr/Betragsformel.h"
 
-std::optional<double> BerechneFormel(const CString&, Formelkontext&) { return {}; }
+#include <cmath>
+
+#include "util/Guards.h"
+#include "util/Numbers.h"
+#include "util/Scanner.h"
+#include "util/Strings.h"
+
+namespace {
+
+constexpr int MaxNesting = 100;
+constexpr double MaxWidth = 1000;
+
+// Reads and computes in one go. Each rule gives its value, or nothing and takes back what it has read.
+class Formelleser {
+public:
+    Formelleser(const CString& text, Formelkontext& context) : m_text(text), m_context(context) {}
+
+    std::optional<double> ReadSum() {
+        return ReadChain(&Formelleser::ReadProduct, '+', '-',
+                         [](double& left, char sign, double right) { left += sign == '+' ? right : -right; });
+    }
+    std::optional<double> ReadFormat() {
+        return Rule([&] { return m_text.Match(":") ? ReadSum() : std::nullopt; });
+    }
+
+private:
+    using Value = std::optional<double>;
+
+    template <class F>
+    Value Rule(F read) {
+        int start = m_text.Pos;
+        Value value = read();
+        if (!value) m_text.Pos = start;
+        return value;
+    }
+
+    // Operands with one of two operators between them, from left to right.
+    template <class F>
+    Value ReadChain(Value (Formelleser::*readOperand)(), char first, char second, F combine) {
+        Value value = (this->*readOperand)();
+        while (value) {
+            char sign = 0;
+            Value right = Rule([&] {
+                m_text.ReadChar(sign);
+                return sign == first || sign == second ? (this->*readOperand)() : std::nullopt;
+            });
+            if (!right) break;
+            combine(*value, sign, *right);
+        }
+        return value;
+    }
+
+    Value ReadProduct() {
+        return ReadChain(&Formelleser::ReadFactor, '*', '/', [](double& left, char sign, double right) {
+            if (sign == '*')
+                left *= right;
+            else
+                left = right == 0 ? DivisionByZero : left / right;
+        });
+    }
+
+    Value ReadFactor() {
+        if (m_nesting == MaxNesting) return {};
+        ScopedValue nesting(m_nesting, m_nesting + 1);
+        if (Value number = Rule([&] { return ReadNumber(); })) return number;
+        if (Value inner = ReadParentheses("(")) return inner;
+        // The first that matches is meant, also at the start of a longer word.
+        static constexpr std::pair<const char*, const char*> Properties[] = {
+            {"$", "DBetrag"}, {"SUMH", "Summe Haben"},  {"SUMS", "Summe Soll"},
+            {"SUM", "Summe"}, {"B", "Betrag als Zahl"},
+        };
+        for (auto& [keyword, property] : Properties)
+            if (m_text.Match(keyword)) return m_context.GetWert(property);
+        if (Value operand = Rule([&] { return m_text.Match("-") ? ReadFactor() : std::nullopt; })) return -*operand;
+        // Up from the half, and then towards zero: -2.7 becomes -2.
+        if (Value inner = ReadParentheses("ROUND")) return std::trunc(*inner + 0.5);
+        if (m_text.Match("{")) return ReadBalance();
+        return {};
+    }
+
+    Value ReadNumber() {
+        double sign = m_text.Match("-") ? -1 : 1;
+        if (sign > 0) m_text.Match("+");
+        auto readDigits = [&](CString& number) {
+            CString word = m_text.GetWord();
+            number += word;
+            return !word.empty() && CScanner::IsDigit(word[0]);
+        };
+        CString number;
+        if (!readDigits(number)) return {};
+        if (m_text.Match(".") || m_text.Match(",")) {
+            number += '.';
+            if (!readDigits(number)) return {};
+        }
+        return sign * StrToDouble(number);
+    }
+
+    Value ReadParentheses(const CString& opening) {
+        return Rule([&]() -> Value {
+            if (!m_text.Match(opening) || (opening != "(" && !m_text.Match("("))) return {};
+            Value inner = ReadSum();
+            return m_text.Match(")") ? inner : std::nullopt;
+        });
+    }
+
+    double ReadBalance() {
+        int start = m_text.Pos;
+        bool carriedIn = m_text.Match("O") && m_text.Match(",");
+        if (!carriedIn) m_text.Pos = start;
+        CString account;
+        m_text.ReadUntil(account, '}');
+        return m_context.GetSaldo(account, carriedIn);
+    }
+
+    CScanner m_text;
+    Formelkontext& m_context;
+    int m_nesting = 0;
+};
+
+}  // namespace
+
+std::optional<double> BerechneFormel(const CString& formula, Formelkontext& context) {
+    return Formelleser(formula, context).ReadSum();
+}
+
+std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context) {
+    Formelleser reader(formula, context);
+    auto value = reader.ReadSum();
+    if (!value) return {};
+    auto width = reader.ReadFormat();
+    auto decimals = width ? reader.ReadFormat() : std::nullopt;
+    auto toInt = [](double number) { return static_cast<int>(std::clamp(number, 0.0, MaxWidth)); };
+    return PadLeft(DoubleStr({}, toInt(decimals.value_or(2)), *value), toInt(width.value_or(12)));
+}
