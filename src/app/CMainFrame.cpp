@@ -12,6 +12,7 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
+#include "util/Files.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -65,25 +66,25 @@ void Apply(QAction& action, const CCmdUI& state) {
     if (!state.GetText().IsEmpty()) action.setText(ToQt(state.GetText()));
 }
 
-// The text field with the focus takes "Copy" and "Paste" before the selected entry does.
+// "Copy" and "Paste" belong to the text field with the focus, and else to the selected entry.
 class TextField {
 public:
-    TextField() : m_focus(QApplication::focusWidget()) {}
+    TextField()
+        : m_line(qobject_cast<QLineEdit*>(QApplication::focusWidget())),
+          m_memo(qobject_cast<QPlainTextEdit*>(QApplication::focusWidget())) {}
 
-    bool Takes(int command) const {
-        if (command == Copy) {
-            if (auto* line = qobject_cast<QLineEdit*>(m_focus)) return line->hasSelectedText();
-            if (auto* memo = qobject_cast<QPlainTextEdit*>(m_focus)) return memo->textCursor().hasSelection();
-        } else if (command == Paste) {
-            if (auto* line = qobject_cast<QLineEdit*>(m_focus)) return !line->isReadOnly();
-            if (auto* memo = qobject_cast<QPlainTextEdit*>(m_focus)) return !memo->isReadOnly();
-        }
-        return false;
+    bool Takes(int command) const { return (command == Copy || command == Paste) && (m_line || m_memo); }
+    bool Can(int command) const {
+        if (command == Copy) return m_line ? m_line->hasSelectedText() : m_memo->textCursor().hasSelection();
+        return m_line ? !m_line->isReadOnly() : !m_memo->isReadOnly();
     }
-    void Run(int command) const { QMetaObject::invokeMethod(m_focus, command == Copy ? "copy" : "paste"); }
+    void Run(int command) const {
+        QMetaObject::invokeMethod(QApplication::focusWidget(), command == Copy ? "copy" : "paste");
+    }
 
 private:
-    QWidget* m_focus;
+    QLineEdit* m_line;
+    QPlainTextEdit* m_memo;
 };
 
 }  // namespace
@@ -137,20 +138,20 @@ CMainFrame::~CMainFrame() {
 // Projects
 
 bool CMainFrame::OpenDocumentFile(const CString& path) {
-    const std::filesystem::path file = ToRealPath(path);
     for (ProjectWindow* project : GetProjects()) {
-        if (ToRealPath(project->GetDocument().GetPathName()) != file) continue;
+        std::error_code missing;
+        if (!std::filesystem::equivalent(ToRealPath(project->GetDocument().GetPathName()), ToRealPath(path), missing))
+            continue;
         m_projects->setCurrentWidget(project);
         return true;
     }
     auto document = std::make_unique<CTreeDocument>();
-    if (!document->OnOpenDocument(path)) {
-        RemoveRecentFile(path);
-        return false;
+    if (document->OnOpenDocument(path)) {
+        AddProject(std::move(document));
+        return true;
     }
-    AddRecentFile(path);
-    AddProject(std::move(document));
-    return true;
+    if (!FileExists(path)) RemoveRecentFile(path);
+    return false;
 }
 
 ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {
@@ -170,30 +171,9 @@ std::vector<ProjectWindow*> CMainFrame::GetProjects() const {
     return projects;
 }
 
-bool CMainFrame::SaveProject(ProjectWindow& project, bool askForName) {
-    CTreeDocument& document = project.GetDocument();
-    if (!document.CommitViews()) return false;
-    CString path = document.GetPathName();
-    if (askForName || path.IsEmpty()) {
-        UserInterface::FileQuestion question;
-        question.Save = true;
-        question.Folder = path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(path);
-        question.Name = document.GetTitle();
-        question.Extension = path.IsEmpty() ? ".pek" : GetFileExtension(path);
-        question.Filters = {"Project (*.pek)", "kalu XML project (*.xpek)"};
-        const std::optional<CString> chosen = UserInterface::Current().ChooseFile(question);
-        if (!chosen) return false;
-        path = *chosen;
-    }
-    if (!document.OnSaveDocument(path)) return false;
-    AddRecentFile(path);
-    UpdateTitle();
-    return true;
-}
-
 bool CMainFrame::MayClose(ProjectWindow& project) {
     if (project.GetDocument().IsModified()) m_projects->setCurrentWidget(&project);
-    return project.GetDocument().CommitViews() && project.GetDocument().SaveModified();
+    return project.GetDocument().SaveModified();
 }
 
 bool CMainFrame::CloseProject(ProjectWindow& project) {
@@ -224,8 +204,8 @@ void CMainFrame::UpdateTitle() {
 
 CCmdUI CMainFrame::GetCommandState(int command) const {
     CCmdUI state(command);
-    if (TextField().Takes(command)) {
-        state.Enable();
+    if (const TextField field; field.Takes(command)) {
+        state.Enable(field.Can(command));
     } else if (ProjectWindow* project = GetActiveProject(); project && project->OnUpdateCommandUI(state)) {
         return state;
     } else if (const FrameCommand* own = FrameCommands::Find(command)) {
@@ -237,9 +217,8 @@ CCmdUI CMainFrame::GetCommandState(int command) const {
 bool CMainFrame::SendCommand(int command) {
     try {
         if (!GetCommandState(command).IsEnabled()) return false;
-        const TextField field;
         ProjectWindow* project = GetActiveProject();
-        if (field.Takes(command)) {
+        if (const TextField field; field.Takes(command)) {
             field.Run(command);
         } else if (!project || !project->OnCommand(command)) {
             if (const FrameCommand* own = FrameCommands::Find(command)) own->Run();

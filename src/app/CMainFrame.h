@@ -29,9 +29,7 @@ public:
     // Null when no project is open.
     ProjectWindow* GetActiveProject() const;
     std::vector<ProjectWindow*> GetProjects() const;
-    // Takes over what is being entered and saves. False when that was refused or cancelled.
-    bool SaveProject(ProjectWindow& project, bool askForName);
-    // Asks about unsaved changes first.
+    // Takes over what is being entered and asks about unsaved changes first. False when the user wants to stay.
     bool CloseProject(ProjectWindow& project);
 
     // Runs the command unless it is disabled. What goes wrong is shown; false then.

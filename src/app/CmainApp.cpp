@@ -8,6 +8,7 @@
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/FileAssociations.h"
 #include "util/Log.h"
@@ -27,6 +28,7 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
 }
 
 int CmainApp::Run() {
+    g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();
     WriteLog("Start program");
     g_Options.Load();

@@ -3,6 +3,7 @@
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
 #include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
 #include "util/Options.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
@@ -41,8 +42,8 @@ const FrameCommands g_recentFiles(RecentFileCommands());
 const FrameCommands g_commands({
     {6018, OpenProject},
     WithProject(57602, [](ProjectWindow& project) { g_pMainFrame->CloseProject(project); }),
-    WithProject(57603, [](ProjectWindow& project) { g_pMainFrame->SaveProject(project, false); }),
-    WithProject(57604, [](ProjectWindow& project) { g_pMainFrame->SaveProject(project, true); }),
+    WithProject(57603, [](ProjectWindow& project) { project.GetDocument().Save(); }),
+    WithProject(57604, [](ProjectWindow& project) { project.GetDocument().SaveAs(); }),
     {57665, [] { g_pMainFrame->close(); }},
 });
 

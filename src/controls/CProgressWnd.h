@@ -1,0 +1,38 @@
+// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait.
+#pragma once
+
+#include <QDialog>
+#include <QElapsedTimer>
+#include <QLabel>
+#include <QProgressBar>
+
+#include "platform/UserInterface.h"
+#include "util/Jobs.h"
+
+class CProgressWnd : public QDialog, public Progress {
+    Q_OBJECT
+
+public:
+    explicit CProgressWnd(const CString& title, QWidget* parent = nullptr);
+
+    void SetRange(int steps) override;
+    void SetText(const CString& text) override;
+    // Shows the window once the work takes longer than a moment.
+    void StepIt() override { SetPos(m_bar->value() + 1); }
+    void SetPos(int position);
+    // By Esc, the button, or closing the window.
+    bool IsCancelled() const override { return m_cancelled; }
+
+    void reject() override { m_cancelled = true; }
+
+private:
+    // Lets the windows draw and react; too often would slow the work down.
+    void PeekAndPump();
+
+    QString m_title;
+    QLabel* m_text;
+    QProgressBar* m_bar;
+    bool m_cancelled = false;
+    QElapsedTimer m_started, m_pumped;
+    CJobList::Hold m_hold;
+};

@@ -1,0 +1,133 @@
+#include "app/CMainFrame.h"
+
+#include <QTest>
+
+#include "app/ProjectWindow.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Session.h"
+#include "tree/TestEntries.h"
+#include "util/Options.h"
+
+namespace {
+
+constexpr int Save = 57603, Exit = 57665, Muster = 6008, Meldungen = 6058;
+
+class MainFrame : public testing::Test {
+protected:
+    MainFrame() { Restart(); }
+    ~MainFrame() override {
+        m_frame.reset();
+        Settings::UseInstead(nullptr);
+        g_Options.ResetToDefaults();
+    }
+
+    void Restart() {
+        m_frame.reset();
+        m_frame = std::make_unique<CMainFrame>();
+        m_frame->show();
+        QApplication::processEvents();
+    }
+    ProjectWindow& AddProject(const CString& name) {
+        auto document = std::make_unique<CTreeDocument>("Testprojekt");
+        document->GetRoot<CTestprojekt>().Bezeichnung = name;
+        return m_frame->AddProject(std::move(document));
+    }
+    QMenu* FindMenu(const QString& title) {
+        for (QAction* action : m_frame->menuBar()->actions())
+            if (action->text() == title) return action->menu();
+        return nullptr;
+    }
+
+    QTemporaryDir m_folder;
+    Settings m_settings{(m_folder.path() + QStringLiteral("/settings")).toStdString()};
+    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    ScriptedUser m_user;
+    std::unique_ptr<CMainFrame> m_frame;
+};
+
+}  // namespace
+
+TEST_F(MainFrame, CommandsAreGreyedUntilSomebodyKnowsThem) {
+    const auto enabled = [&](int command) { return m_frame->GetCommandState(command).IsEnabled(); };
+    EXPECT_FALSE(enabled(Save));
+    EXPECT_FALSE(enabled(2000));
+    EXPECT_FALSE(enabled(1155));
+    EXPECT_TRUE(enabled(Exit));
+    EXPECT_FALSE(m_frame->SendCommand(Save));
+
+    AddProject("A");
+    EXPECT_TRUE(enabled(Save));
+    EXPECT_FALSE(enabled(1155));
+}
+
+TEST_F(MainFrame, APaneIsShownAndHiddenByItsCommandAndComesBackAfterARestart) {
+    ASSERT_FALSE(m_frame->GetCommandState(Meldungen).IsChecked());
+    m_frame->SendCommand(Meldungen);
+    EXPECT_TRUE(m_frame->GetCommandState(Meldungen).IsChecked());
+
+    m_frame->close();
+    Restart();
+    EXPECT_TRUE(m_frame->GetCommandState(Meldungen).IsChecked());
+    m_frame->SendCommand(6063);
+    EXPECT_FALSE(m_frame->GetCommandState(Meldungen).IsChecked());
+
+    m_frame->SendCommand(Meldungen);
+    m_frame->SendCommand(Meldungen);
+    EXPECT_FALSE(m_frame->GetCommandState(Meldungen).IsChecked());
+}
+
+TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
+    QTest::keyClick(m_frame.get(), Qt::Key_F4);
+    EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
+    QTest::keyClick(m_frame.get(), Qt::Key_F4, Qt::AltModifier);
+    QTest::keyClick(m_frame.get(), Qt::Key_F6);
+    EXPECT_TRUE(g_Session.g_bSubordinateBooking);
+    QTest::keyClick(m_frame.get(), Qt::Key_F6);
+    EXPECT_FALSE(g_Session.g_bSubordinateBooking);
+}
+
+TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
+    ProjectWindow& project = AddProject("A");
+    auto* edit = new QLineEdit(QStringLiteral("Miete"));
+    project.addWidget(edit);
+    edit->show();
+    m_frame->activateWindow();
+    edit->setFocus();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return edit->hasFocus(); }));
+    EXPECT_FALSE(m_frame->GetCommandState(2001).IsEnabled());
+    edit->selectAll();
+    m_frame->SendCommand(2001);
+    edit->end(false);
+    m_frame->SendCommand(2003);
+    EXPECT_EQ(edit->text(), QStringLiteral("MieteMiete"));
+    // A letter that is a command's key runs that, here "Save", which asks for a name.
+    QTest::keyClick(edit, Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(m_user.Said.size(), 1u);
+    EXPECT_EQ(edit->text(), QStringLiteral("MieteMiete"));
+}
+
+TEST_F(MainFrame, TheSelectedEntryFollowsTheTab) {
+    ProjectWindow& a = AddProject("A");
+    ProjectWindow& b = AddProject("B");
+    EXPECT_EQ(g_Session.ActiveDocument, &b.GetDocument());
+    EXPECT_EQ(g_Session.SelectedEntry, &b.GetDocument().GetRootEntry());
+    EXPECT_TRUE(m_frame->CloseProject(b));
+    EXPECT_EQ(g_Session.ActiveDocument, &a.GetDocument());
+    EXPECT_EQ(g_Session.SelectedEntry, &a.GetDocument().GetRootEntry());
+    EXPECT_TRUE(m_frame->CloseProject(a));
+    EXPECT_EQ(g_Session.ActiveDocument, nullptr);
+    EXPECT_FALSE(g_Session.SelectedEntry);
+}
+
+TEST_F(MainFrame, ClosingAsksForUnsavedChangesAndCanBeCancelled) {
+    AddProject("A").GetDocument().SetModifiedFlag();
+    AddProject("B");
+    m_user.Answers = {UserInterface::Answer::Cancel, UserInterface::Answer::No};
+    EXPECT_FALSE(m_frame->close());
+    EXPECT_TRUE(m_frame->isVisible());
+    EXPECT_EQ(m_frame->GetProjects().size(), 2u);
+    EXPECT_TRUE(m_frame->close());
+    EXPECT_EQ(m_user.Said.size(), 2u);
+}
