@@ -36,3 +36,9 @@ CKlassifizierung* COrdner_Klassifizierung::GetAuswahl() {
     });
     return found;
 }
+
+std::vector<CString> COrdner_Klassifizierung::GetTitles() {
+    std::vector<CString> titles;
+    ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& entry) { titles.push_back(entry.GetTitle()); });
+    return titles;
+}

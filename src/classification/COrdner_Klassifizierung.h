@@ -13,6 +13,8 @@ public:
     CString Auswahl;  // the title of the class that the filter lets pass
     // The class that Auswahl names; null when there is none.
     CKlassifizierung* GetAuswahl();
+    // Of all its classes, in the order of the tree: what a picker offers.
+    std::vector<CString> GetTitles();
 
     ChildList<CKlassifizierung> Klassifizierungen;
 };

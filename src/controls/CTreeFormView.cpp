@@ -10,8 +10,8 @@
 #include "platform/Exceptions.h"
 #include "platform/Resources.h"
 #include "platform/UserInterface.h"
-#include "tree/Changes.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "util/Numbers.h"
@@ -31,16 +31,22 @@ std::map<int, int> g_pages;
 CString Show(const Field& field, const CTreeEntry& entry) {
     const void* object = &entry;
     switch (field.Kind) {
-        case FieldKind::Text: return field.In<CString>(object);
-        case FieldKind::Flag: return field.In<bool>(object) ? "1" : "0";
-        case FieldKind::Int: return std::to_string(field.In<int>(object));
-        case FieldKind::Number: return ShowDouble(field.In<double>(object), field.Decimals);
+        case FieldKind::Text:
+            return field.In<CString>(object);
+        case FieldKind::Flag:
+            return field.In<bool>(object) ? "1" : "0";
+        case FieldKind::Int:
+            return std::to_string(field.In<int>(object));
+        case FieldKind::Number:
+            return ShowDouble(field.In<double>(object), field.Decimals);
         case FieldKind::Date: {
             auto& date = field.In<COleDateTime>(object);
             return field.WithTime ? ShowDateTime(date) : ShowDate(date);
         }
-        case FieldKind::Reference: return field.In<EntryReferenceBase>(object).GetCaption();
-        case FieldKind::Values: break;
+        case FieldKind::Reference:
+            return field.In<EntryReferenceBase>(object).GetCaption();
+        case FieldKind::Values:
+            break;
     }
     return {};
 }
@@ -48,15 +54,26 @@ CString Show(const Field& field, const CTreeEntry& entry) {
 void Take(const Field& field, CTreeEntry& entry, const CString& text) {
     void* object = &entry;
     switch (field.Kind) {
-        case FieldKind::Text: field.In<CString>(object) = text; break;
-        case FieldKind::Flag: field.In<bool>(object) = text == "1"; break;
+        case FieldKind::Text:
+            field.In<CString>(object) = text;
+            break;
+        case FieldKind::Flag:
+            field.In<bool>(object) = text == "1";
+            break;
         case FieldKind::Int:
             field.In<int>(object) = static_cast<int>(std::clamp(ReadDouble(text), double(INT_MIN), double(INT_MAX)));
             break;
-        case FieldKind::Number: field.In<double>(object) = ReadDouble(text); break;
-        case FieldKind::Date: field.In<COleDateTime>(object) = field.WithTime ? ReadDateTime(text) : ReadDate(text); break;
-        case FieldKind::Reference: field.In<EntryReferenceBase>(object).SetText(text); break;
-        case FieldKind::Values: break;
+        case FieldKind::Number:
+            field.In<double>(object) = ReadDouble(text);
+            break;
+        case FieldKind::Date:
+            field.In<COleDateTime>(object) = field.WithTime ? ReadDateTime(text) : ReadDate(text);
+            break;
+        case FieldKind::Reference:
+            field.In<EntryReferenceBase>(object).SetText(text);
+            break;
+        case FieldKind::Values:
+            break;
     }
 }
 
@@ -206,12 +223,11 @@ void CTreeFormView::Write(const std::function<bool(const Binding&)>& which) {
     if (!entry || m_storing || values.empty()) return;
     m_storing = true;
     std::shared_ptr<void> end(nullptr, [this](void*) { m_storing = false; });
-    ChangeEntry(
-        *entry,
-        [&] {
-            for (auto& [binding, text] : values) binding->Set(*entry, text);
-        },
-        {.Ask = Asked::Form, .Sender = this});
+    ChangeEntry(*entry,
+                [&] {
+                    for (auto& [binding, text] : values) binding->Set(*entry, text);
+                },
+                {.Ask = Asked::Form, .Sender = this});
     for (auto& [binding, text] : values) m_sheet->SetEntered(binding->Id, false);
     end.reset();
     Reload();

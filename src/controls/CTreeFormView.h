@@ -3,14 +3,15 @@
 //
 //     const RegisterForm<> g_form(CKonto::Type, 1173);
 //
-// The number is also that of the title's string. Typed text reaches the entry when the user leaves it, a check box or an
-// entry picked from a list at once. A reload never overwrites what was entered since.
+// The number is also that of the title's string. Typed text reaches the entry when the user leaves it, a check box or
+// an entry picked from a list at once. A reload never overwrites what was entered since.
 #pragma once
 
 #include <QLabel>
 #include <memory>
 
 #include "controls/ControlSheet.h"
+#include "platform/Menu.h"
 #include "tree/WeakEntry.h"
 
 class EntryType;
@@ -41,6 +42,10 @@ public:
     std::unique_ptr<CTreeEntry> GetPreview() const;
     // After the last commit, when another entry is selected.
     virtual void OnLeave() {}
+
+    // Commands that the form has of its own, asked behind the tree and the entry.
+    virtual bool OnCommand(int /*command*/) { return false; }
+    virtual bool OnUpdateCommandUI(CCmdUI& /*state*/) { return false; }
 
     ControlSheet& GetSheet() const { return *m_sheet; }
 

@@ -115,6 +115,7 @@ QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
     if (kind == "button") {
         auto button = new QPushButton(text, parent);
         button->setAutoDefault(false);
+        button->setMinimumWidth(button->fontMetrics().horizontalAdvance(text) + 2 * FormSpacing);
         if (spec.Picture) button->setIcon(GetIcon(spec.Picture));
         return button;
     }
@@ -151,6 +152,10 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
     } else if (auto picker = qobject_cast<ReferencePicker*>(control)) {
         connect(&picker->GetEdit(), &CNotifyChangeEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
         connect(picker, &QComboBox::textActivated, this, [this, id] { Q_EMIT Chosen(id); });
+        // What was typed names an entry too.
+        connect(&picker->GetEdit(), &QLineEdit::editingFinished, this, [this, id] {
+            if (IsEntered(id)) Q_EMIT Chosen(id);
+        });
     } else if (auto button = qobject_cast<QAbstractButton*>(control)) {
         connect(button, &QAbstractButton::clicked, this, [this, id] { Q_EMIT Clicked(id); });
     }

@@ -73,7 +73,7 @@ Q_SIGNALS:
     void Entered(int id);
     // A check box, radio button or button, by the user.
     void Clicked(int id);
-    // A choice from a picker's list.
+    // A picker's text is complete: from its list, or typed and left.
     void Chosen(int id);
 
 private:

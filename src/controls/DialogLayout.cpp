@@ -11,7 +11,9 @@ constexpr int LeastWidth = 120, LeastHeight = 72;
 // Lines of 12 and 13 units stand side by side.
 constexpr int LineHeight = 13;
 
-int HeightOf(const QRect& rect) { return rect.height() >= LineHeight - 3 ? std::max(rect.height(), LineHeight) : rect.height(); }
+int HeightOf(const QRect& rect) {
+    return rect.height() >= LineHeight - 3 ? std::max(rect.height(), LineHeight) : rect.height();
+}
 int EndOf(const QRect& rect) { return rect.y() + HeightOf(rect); }
 
 }  // namespace
@@ -59,8 +61,7 @@ void DialogLayout::Measure() const {
 
     std::vector<const Item*> items;
     for (auto& item : m_items) items.push_back(&item);
-    std::stable_sort(items.begin(), items.end(),
-                     [](auto a, auto b) { return a->Where.Rect.y() < b->Where.Rect.y(); });
+    std::stable_sort(items.begin(), items.end(), [](auto a, auto b) { return a->Where.Rect.y() < b->Where.Rect.y(); });
     m_left = INT_MAX;
     int above = items.empty() ? 0 : items[0]->Where.Rect.y();  // the end of the bands so far, hidden ones too
     for (size_t i = 0; i < items.size();) {
@@ -98,10 +99,9 @@ QSize DialogLayout::minimumSize() const {
         for (auto item : band.Items) {
             const QRect& rect = item->Where.Rect;
             const int left = qRound((rect.x() - m_left) * m_across);
-            const int width = item->Where.Wide
-                                  ? std::max(item->What->minimumSize().width(),
-                                             std::min(LeastWidth, qRound(rect.width() * m_across)))
-                                  : qRound(rect.width() * m_across);
+            const int width = item->Where.Wide ? std::max(item->What->minimumSize().width(),
+                                                          std::min(LeastWidth, qRound(rect.width() * m_across)))
+                                               : qRound(rect.width() * m_across);
             size.setWidth(std::max(size.width(), left + width));
             if (item->Where.Tall)
                 least = std::max(least, qRound((rect.y() - band.Top) * m_down) + item->What->minimumSize().height());

@@ -18,6 +18,7 @@ public:
     explicit ReferencePicker(Choices choices, QWidget* parent = nullptr);
     // All entries of a kind in the project of the selected entry.
     explicit ReferencePicker(const EntryType& kind, QWidget* parent = nullptr);
+    void SetChoices(Choices choices) { m_choices = std::move(choices); }
 
     // Holds the text; it is filled and read like every other edit. A choice from the list counts as typed, and is
     // told by textActivated too.
