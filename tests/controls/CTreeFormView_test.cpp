@@ -95,7 +95,7 @@ TEST(Forms, AllOpen) {
         auto entry = type->Create();
         entry->SetDocumentPointer(&document, &document.GetRootEntry());
         auto form = CTreeFormView::Create(*entry);
-        EXPECT_TRUE(form->Commit()) << type->Name;
+        EXPECT_FALSE(form->IsModified()) << type->Name;
         if (!qEnvironmentVariableIsSet("GALLERY")) continue;
         form->resize(720, 640);
         form->show();
