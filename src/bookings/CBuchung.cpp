@@ -227,6 +227,8 @@ const EntryType CBuchung::Type =
         .insertBehind("angenommen_am", "Buchungsstapel, erfasst_am")
         .afterRead(AfterRead)
         .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
+        .command(13007, &CBuchung::Stornieren, &CBuchung::CanChange)
+        .command(13009, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
         .menu(1155);
 
 CBuchung::CBuchung()

@@ -8,6 +8,7 @@
 #include "classification/CBuchungsklassifizierung.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
+#include "util/CFilename.h"
 
 // The accounts of a booking. Each side has a main account and one that takes the split part.
 enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
@@ -75,6 +76,39 @@ public:
     CString GetKontonummer(Kontorolle role) const;
     // Orders bookings by day, then by number.
     double GetSortKey() const;
+
+    // How it shows itself (Buchungsverhalten.cpp, like all that follows).
+    CString GetCaption() const override;
+    int GetImage() const override;
+    // Fills Info with what is wrong, for the form to show.
+    void PrepareDisplay() override;
+    bool IstUntergeordnet() const { return FindParent<CBuchung>() != nullptr; }
+
+    // The checks (Buchungspruefung.cpp). An empty booking is not faulty yet.
+    bool IsFehlerhaft() const;
+    void CheckEntry() override;
+
+    // The edit lock: accepted bookings and those of earlier batches are closed. The switch ENTSPERREN lifts it.
+    bool IstGesperrt() const;
+    bool IsEditierbar() const override;
+    // Also refuses bookings outside the filter, unless they are new.
+    bool CanChange() const override;
+    bool CanDelete() override;
+
+    void EnsureDefaults() override;
+    void OnCopyCreated() override;
+    void OnInserted() override;
+    void OnCreated() override;
+    void OnChanged(const CTreeEntry& before) override;
+    void OnDelete() override;
+    void OnSelected() override;
+    void SetDatum(const COleDateTime& date) override;
+
+    // Debit and credit change places, with everything below it; doing it again takes it back.
+    void Stornieren();
+    // Where its voucher lies; empty when it has none.
+    CFilename GetBelegpfad() const;
+    void ShowDokumentInExplorer();
 
 private:
     friend class Hauptbuch;

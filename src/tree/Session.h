@@ -2,6 +2,7 @@
 #pragma once
 
 #include "platform/COleDateTime.h"
+#include "platform/CString.h"
 #include "tree/WeakEntry.h"
 
 class CTreeDocument;
@@ -19,6 +20,10 @@ struct Session {
     bool g_bNoUpdate = false;
     // A text import is running.
     bool g_bImport = false;
+    // The voucher that the viewer showed last, with its path: new bookings take it.
+    CString g_strLastBeleg;
+    // The page that the next booking form opens on.
+    int g_BuchungDialogTab = 0;
     // Ends of the account group that is being marked.
     WeakEntry<> AccountGroupBegin, AccountGroupEnd;
 

@@ -3,7 +3,8 @@
 namespace {
 
 // Every switch of the program. Other words that begin with "/" or "-" are paths.
-constexpr const char* Switches[] = {"NOUPDATE", "LOG", "Test", "Threadtest", "DOKUDATUM", "OHNEVORGABE", "EDIT"};
+constexpr const char* Switches[] = {"NOUPDATE",  "LOG",         "Test", "Threadtest",
+                                    "DOKUDATUM", "OHNEVORGABE", "EDIT", "ENTSPERREN"};
 
 std::vector<CString> g_arguments;
 

@@ -1,0 +1,96 @@
+// What can be wrong with a booking: for the messages, for the form's info, and for the picture in the tree.
+#include "bookings/Anfragen.h"
+#include "bookings/CBuchung.h"
+#include "tree/Panes.h"
+#include "util/Options.h"
+#include "util/Strings.h"
+
+namespace {
+
+// A text that names no account.
+bool IsUnknown(const CBuchung& b, Kontorolle role) {
+    return g_Options.Haben___Sollkonten_vorhanden && !b.Konten[role].Ref.GetText().empty() && !b.GetKonto(role);
+}
+// One of the two accounts is missing while the other is there.
+bool IsMissing(const CBuchung& b, Kontorolle role) {
+    return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(role) && b.GetKonto(role == Soll ? Haben : Soll);
+}
+bool HasPercentageWithoutAccount(const CBuchung& b) {
+    return (b.Split[Soll] != 0 && b.GetKontoText(SollSplit).empty()) ||
+           (b.Split[Haben] != 0 && b.GetKontoText(HabenSplit).empty());
+}
+bool IsEmpty(const CBuchung& b) {
+    return b.Split[Soll] == 0 && b.Split[Haben] == 0 &&
+           std::all_of(Kontorollen.begin(), Kontorollen.end(), [&](auto role) { return b.GetKontoText(role).empty(); });
+}
+
+// A formula without a value has no amount either; a subordinate booking may do without one.
+bool HasNoAmount(const CBuchung& b) {
+    auto amount = b.TryGetBetrag();
+    return !amount || (*amount == 0 && !b.IstUntergeordnet());
+}
+
+struct Meldung {
+    const char* Code;
+    int Text;
+    std::optional<Kontorolle> Konto;  // whose text stands behind it
+    bool (*Holds)(const CBuchung& b);
+};
+const Meldung Meldungen[] = {
+    {"60", 1741, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }},
+    {"11",
+     1389,
+     {},
+     [](const CBuchung& b) { return g_Options.ist_Datei_vom_Dokument_vorhanden && b.Dokument.empty(); }},
+    {"12",
+     1390,
+     {},
+     [](const CBuchung& b) {
+         return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() && !b.GetBelegpfad().Exists();
+     }},
+    {"13", 1391, {}, HasNoAmount},
+    {"14", 1392, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
+    {"15", 1393, Soll, [](const CBuchung& b) { return IsMissing(b, Soll); }},
+    {"23", 1411, HabenSplit, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
+    {"24", 1412, SollSplit, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
+    {"40", 2198, {}, HasPercentageWithoutAccount},
+    {"35", 2238, {}, HasPercentageWithoutAccount},
+};
+
+// What the form shows, also for a booking that is still being typed.
+struct Hinweis {
+    int Text;
+    bool (*Holds)(const CBuchung& b);
+};
+const Hinweis Hinweise[] = {
+    {2356, [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Haben); }},
+    {2355, [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Soll); }},
+    {2357, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
+    {2358, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
+    {2359, HasPercentageWithoutAccount},
+};
+
+}  // namespace
+
+bool CBuchung::IsFehlerhaft() const {
+    if (!GetDatum().IsValid()) return true;
+    return !IsEmpty(*this) &&
+           std::any_of(std::begin(Hinweise), std::end(Hinweise), [&](auto& hint) { return hint.Holds(*this); });
+}
+
+void CBuchung::PrepareDisplay() {
+    Info.clear();
+    if (!GetDatum().IsValid()) Info += LoadStr(2168) + "\n";
+    if (IsEmpty(*this)) return;
+    for (auto& hint : Hinweise)
+        if (hint.Holds(*this)) Info += LoadStr(hint.Text) + "\n";
+}
+
+void CBuchung::CheckEntry() {
+    auto& panes = Panes::Current();
+    if (!IstImFilter || !panes.AreMeldungenShown()) return;
+    for (auto& [code, text, role, holds] : Meldungen) {
+        panes.RemoveMeldung(code, this);
+        if (holds(*this)) panes.AddMeldung(code, LoadStr(text) + (role ? " " + Konten[*role].Ref.GetText() : ""), this);
+    }
+}

@@ -1,0 +1,142 @@
+// What a booking does besides counting: how it shows itself, when it is locked, and what happens to it in its life.
+#include "bookings/Anfragen.h"
+#include "bookings/CBuchung.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/Session.h"
+#include "util/CommandLine.h"
+#include "util/Dates.h"
+#include "util/Jobs.h"
+#include "util/Numbers.h"
+#include "util/Options.h"
+#include "util/Strings.h"
+
+namespace {
+
+constexpr const char* BuchungsID = "Buchungs ID";
+
+// What the entries above answer.
+template <class Question>
+Question Ask(const CTreeEntry& entry, Question question = {}) {
+    const_cast<CTreeEntry&>(entry).ToTop(question);
+    return question;
+}
+
+}  // namespace
+
+// The project tree
+
+CString CBuchung::GetCaption() const {
+    CString date = DateStr(GetDatum()), amount = BetragStr(GetBetrag()), number = GetBelegnummer();
+    CString text = GetBuchungstextAufgeloest();
+    text.Remove('\r');
+    text.Replace("\n", " / ");
+    if (g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum)
+        return PadRight(date, 13) + PadLeft(amount, g_Options.Zeichenanzahl_Betrag_im_Projektbaum) + " " +
+               PadLeft(number, 8) + "  " + text;
+    return AppendSpaceIfNotEmpty(date) + AppendSpaceIfNotEmpty(amount) + AppendSpaceIfNotEmpty(number) + text;
+}
+
+int CBuchung::GetImage() const {
+    bool formulaOnly = Formel && Konten[Soll].Ref.GetText().empty() && Konten[Haben].Ref.GetText().empty();
+    if (!IstImFilter) return formulaOnly ? 2042 : 1975;
+    if (formulaOnly) return uberpruft ? 2062 : 1991;
+    if (IsFehlerhaft()) return 1792;
+    if (ist_offener_Posten) return 1788;
+    if (IstGesperrt()) return 1789;
+    if (uberpruft) return 1790;
+    if (!Unterbuchungen.IsEmpty()) return 1791;
+    return Dokument.empty() ? 1787 : 1979;
+}
+
+// The edit lock
+
+bool CBuchung::IstGesperrt() const {
+    if (angenommen) return true;
+    return Buchungsstapel != -1 && Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
+}
+
+bool CBuchung::IsEditierbar() const { return HasCommandLineSwitch("ENTSPERREN") || !IstGesperrt(); }
+
+bool CBuchung::CanChange() const {
+    if (HasCommandLineSwitch("ENTSPERREN") || IstNeu || IsNewEntry()) return true;
+    if (IstGesperrt()) return false;
+    return IstAenderbar || (!IstUntergeordnet() && !Datum.IsValid());
+}
+
+bool CBuchung::CanDelete() { return IsEditierbar() && CTreeEntry::CanDelete(); }
+
+// Its life in the tree
+
+void CBuchung::EnsureDefaults() { g_Session.g_BuchungDialogTab = 0; }
+
+namespace {
+
+int NextBuchungsID(const CBuchung& booking) { return Ask<CGetnextID>(booking, {{}, BuchungsID}).ID; }
+
+// Copies that still bear the number of their original.
+std::vector<WeakEntry<CBuchung>> g_BuchungenOhneId;
+
+void NumberCopies() {
+    for (auto& booking : std::exchange(g_BuchungenOhneId, {}))
+        if (booking)
+            ChangeEntry(*booking, [&] { booking->ID = NextBuchungsID(*booking); },
+                        {.Ask = Asked::Nobody, .AfterChange = false});
+}
+
+}  // namespace
+
+void CBuchung::OnCopyCreated() {
+    Buchungsstapel = -1;
+    g_BuchungenOhneId.push_back(this);
+    g_Jobs.PostJob("jbBuchungNextId", 10, NumberCopies);
+}
+
+void CBuchung::OnInserted() {
+    IstNeu = true;
+    if (Buchungsstapel == -1) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
+    if (ID == 0) ID = NextBuchungsID(*this);
+    IstAenderbar = true;
+}
+
+void CBuchung::OnChanged(const CTreeEntry&) { IstNeu = false; }
+
+void CBuchung::OnDelete() { Ask<CResetBuchungsID>(*this, {{}, ID}); }
+
+void CBuchung::OnSelected() {
+    if (g_Session.g_bImport) return;
+    CTreeEntry::OnSelected();
+    g_Session.g_bSubordinateBooking = false;
+}
+
+void CBuchung::SetDatum(const COleDateTime& date) {
+    ChangeEntry(*this, [&] { Datum = TruncatedToDay(date); });
+}
+
+void CBuchung::Stornieren() {
+    ChangeEntry(*this,
+                [&] {
+                    std::swap(Konten[Soll], Konten[Haben]);
+                    std::swap(Konten[SollSplit], Konten[HabenSplit]);
+                    std::swap(Split[Soll], Split[Haben]);
+                    CString prefix = LoadStr(1794);
+                    Buchungstext =
+                        StartsWith(Buchungstext, prefix) ? Buchungstext.Mid(prefix.GetLength()) : prefix + Buchungstext;
+                },
+                {.Ask = Asked::Form});
+    for (auto& below : Unterbuchungen) below.Stornieren();
+}
+
+// The voucher
+
+CFilename CBuchung::GetBelegpfad() const {
+    if (Dokument.empty()) return {};
+    return CFilename(Ask<CttBelegunterverzeichnis>(*this, {{}, Dokument}).Verzeichnis);
+}
+
+void CBuchung::ShowDokumentInExplorer() {
+    if (auto path = GetBelegpfad(); path.Exists()) UserInterface::Current().OpenWithDesktop(path.GetDirectory());
+}
+
+void CBuchung::OnCreated() {}
