@@ -1,6 +1,7 @@
 #include "app/CMainFrame.h"
 
 #include "app/FrameCommands.h"
+#include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "app/StartPage.h"
 #include "controls/Icons.h"
@@ -18,6 +19,7 @@
 #include "util/Paths.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
+#include "util/Version.h"
 
 CMainFrame* g_pMainFrame = nullptr;
 
@@ -117,6 +119,7 @@ CMainFrame::CMainFrame()
     CreateToolbars();
     CreateCaptionBar();
     CreatePanes();
+    m_infoWindows = std::make_unique<InfoWindows>(*this);
     m_defaultLayout = saveState();
     LoadLayout();
     OnApplicationLook(m_look);
@@ -132,6 +135,7 @@ CMainFrame::~CMainFrame() {
     m_clock.stop();
     qApp->removeEventFilter(this);
     for (ProjectWindow* project : GetProjects()) delete project;
+    m_infoWindows.reset();
     g_pMainFrame = nullptr;
 }
 
@@ -366,14 +370,20 @@ void CMainFrame::CreateCaptionBar() {
     QToolBar* bar = addToolBar(QString());
     bar->setObjectName(QString::number(CaptionBar));
     bar->setMovable(false);
-    m_caption = new QLabel;
-    m_caption->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
-    m_caption->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-    bar->addWidget(m_caption);
-    SetCaptionText(DateStr(GetNow()));
+    auto* space = new QWidget;
+    space->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    bar->addWidget(space);
+    bar->addWidget(m_filterPicture = new QLabel);
+    bar->addWidget(m_caption = new QLabel(ToQt(DateStr(GetNow()))));
+    m_caption->setTextFormat(Qt::PlainText);
+    m_caption->setContentsMargins(FormSpacing, 0, FormMargin, 0);
 }
 
-void CMainFrame::SetCaptionText(const CString& text) { m_caption->setText(ToQt(text)); }
+void CMainFrame::SetFilterText(const CString& text) {
+    const QIcon picture = text.IsEmpty() ? QIcon() : QIcon::fromTheme(u"view-filter"_s);
+    m_filterPicture->setPixmap(picture.pixmap(16));
+    m_caption->setText(ToQt(text.IsEmpty() ? LoadStr(1523) + " " + GetProgramVersion() : text));
+}
 
 // Panes
 
@@ -384,14 +394,17 @@ void CMainFrame::CreatePanes() {
         dock->setObjectName(QString::number(pane.Id));
         dock->setWindowIcon(GetIcon(pane.Id));
         PaneContents* contents = RegisterPane::CreateContents(pane.Id);
-        dock->setWidget(contents ? contents : new PaneContents);
+        const bool empty = !contents;
+        if (empty) contents = new PaneContents;
+        dock->setWidget(contents);
+        connect(dock, &QDockWidget::visibilityChanged, contents, &PaneContents::SetSeen);
         addDockWidget(pane.Area, dock);
         if (QDockWidget*& group = first[pane.Area]) {
             tabifyDockWidget(group, dock);
         } else {
             group = dock;
         }
-        dock->setVisible(contents && pane.ShownAtFirst);
+        dock->setVisible(pane.ShownAtFirst && !empty);
         m_panes[pane.Id] = dock;
     }
 }
@@ -433,6 +446,7 @@ void CMainFrame::closeEvent(QCloseEvent* event) {
         return;
     }
     SaveLayout();
+    m_infoWindows->EndFollowingOnce();
     g_Options.Save();
     Settings::User().Flush();
     event->accept();

@@ -11,6 +11,7 @@
 #include "platform/Menu.h"
 
 class CTreeDocument;
+class InfoWindows;
 class ProjectWindow;
 class QLabel;
 class QMenu;
@@ -43,7 +44,10 @@ public:
     void ShowPane(int id, bool on = true);
     PaneContents& GetPane(int id) const;
 
-    void SetCaptionText(const CString& text);
+    InfoWindows& GetInfoWindows() const { return *m_infoWindows; }
+
+    // The filter that holds, in the caption bar. Empty: every booking counts.
+    void SetFilterText(const CString& text);
     int GetLook() const { return m_look; }
     void OnApplicationLook(int look);
     void ResetLayout();
@@ -75,10 +79,11 @@ private:
     std::map<int, QDockWidget*> m_panes;
     QTabWidget* m_projects;
     QStackedWidget* m_client;
-    QLabel* m_caption = nullptr;
+    QLabel *m_filterPicture = nullptr, *m_caption = nullptr;
     QByteArray m_defaultLayout;
     QTimer m_clock;
     int m_look;
+    std::unique_ptr<InfoWindows> m_infoWindows;
 };
 
 // Null while there is none.

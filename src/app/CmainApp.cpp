@@ -4,6 +4,7 @@
 #include <clocale>
 
 #include "app/CMainFrame.h"
+#include "controls/DesktopUser.h"
 #include "controls/QtText.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
@@ -28,6 +29,7 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
 }
 
 int CmainApp::Run() {
+    const DesktopUser user;
     g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();
     WriteLog("Start program");

@@ -2,13 +2,17 @@
 
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
+#include "panes/CMeldungen.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
+#include "util/Strings.h"
 
 namespace {
+
+const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatischAktualisieren", ErrorJob = "ShowError";
 
 void SelectAgain() {
     if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
@@ -18,7 +22,8 @@ void Toggle(const DockPane& pane) {
     const bool show = !g_pMainFrame->IsPaneShown(pane.Id);
     g_pMainFrame->ShowPane(pane.Id, show);
     if (!show) return;
-    if (pane.Then == AfterShowing::Refresh || pane.Then == AfterShowing::RefreshAndSelectEntry) RefreshInfoWindows();
+    if (pane.Then == AfterShowing::Refresh || pane.Then == AfterShowing::RefreshAndSelectEntry)
+        g_pMainFrame->GetInfoWindows().CheckAndRefill();
     if (pane.Then == AfterShowing::SelectEntry || pane.Then == AfterShowing::RefreshAndSelectEntry) SelectAgain();
 }
 
@@ -47,7 +52,7 @@ std::vector<FrameCommand> PaneCommands() {
 const FrameCommands g_paneCommands(PaneCommands());
 const FrameCommands g_commands({
     {6012, SearchTemplates},
-    {6016, RefreshInfoWindows},
+    {6016, [] { g_pMainFrame->GetInfoWindows().CheckAndRefill(); }},
     Switch(6024, g_Options.Informationsfenster_automatisch_aktualisieren),
     Switch(6033, g_Options.Monatssaldo),
     Switch(6039, g_Options.Gesamtsaldo),
@@ -56,35 +61,73 @@ const FrameCommands g_commands({
 
 }  // namespace
 
-void RefreshInfoWindows() {
-    const auto progress = UserInterface::Current().ShowProgress("Aktualisieren...");
-    const auto step = [&](const char* text) {
-        progress->SetText(text);
-        progress->StepIt();
-    };
-    progress->SetRange(5);
-
-    step("Teste Dokument");
-    g_pMainFrame->GetPane(DockPane::Meldungen).Clear();
-    if (g_Session.SelectedEntry) {
-        ForEachTreeEntry(g_Session.SelectedEntry->GetRoot(), [](CTreeEntry& entry) {
-            entry.CheckEntry();
-            return true;
-        });
-    }
-    const std::pair<int, const char*> panes[] = {{DockPane::Muster, "Musterinfo"},
-                                                 {DockPane::Offene_Posten, "offene Posten"},
-                                                 {DockPane::Ubersicht_Konten, "Übersicht Konten"},
-                                                 {DockPane::Ubersicht_Buchungen, "Übersicht Buchungen"}};
-    for (const auto& [pane, text] : panes) {
-        step(text);
-        g_pMainFrame->GetPane(pane).Refill();
-    }
-
-    // Panes that follow the selection are filled once, also while they don't follow it.
-    bool& follow = g_Options.Informationsfenster_automatisch_aktualisieren;
-    if (!g_Session.SelectedEntry || follow) return;
-    follow = true;
-    SelectAgain();
-    g_Jobs.PostJob("ResetOptionsAutomatischAktualisieren", 1500, [&follow] { follow = false; });
+InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
+    Install(this);
+    m_changed = g_DocumentChanged.Subscribe([this](CTreeDocument&) { Refresh(); });
 }
+
+InfoWindows::~InfoWindows() {
+    EndFollowingOnce();
+    for (const CString& job : {RefillJob, FollowJob, ErrorJob}) g_Jobs.RemoveJob(job);
+    Install(nullptr);
+}
+
+void InfoWindows::CheckAndRefill() {
+    const auto progress = UserInterface::Current().ShowProgress("Aktualisieren...");
+    progress->SetRange(2);
+    progress->SetText("Teste Dokument");
+    m_frame.GetPane(DockPane::Meldungen).Clear();
+    if (g_Session.SelectedEntry)
+        ForEachTreeEntry(g_Session.SelectedEntry->GetRoot(), [](CTreeEntry& entry) { entry.CheckEntry(); });
+    progress->StepIt();
+    Refill();
+
+    if (!g_Session.SelectedEntry || g_Options.Informationsfenster_automatisch_aktualisieren) return;
+    g_Options.Informationsfenster_automatisch_aktualisieren = m_followingOnce = true;
+    SelectAgain();
+    g_Jobs.PostJob(FollowJob, 1500, [this] { EndFollowingOnce(); });
+}
+
+void InfoWindows::EndFollowingOnce() {
+    if (std::exchange(m_followingOnce, false)) g_Options.Informationsfenster_automatisch_aktualisieren = false;
+}
+
+void InfoWindows::Refill() {
+    for (const DockPane& pane : GetDockPanes()) m_frame.GetPane(pane.Id).Renew();
+}
+
+void InfoWindows::Refresh() {
+    g_Jobs.PostJob(RefillJob, 400, [this] { Refill(); });
+}
+
+// Messages
+
+static CMeldungen& GetMeldungen(CMainFrame& frame) {
+    return static_cast<CMeldungen&>(frame.GetPane(DockPane::Meldungen));
+}
+
+void InfoWindows::AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) {
+    GetMeldungen(m_frame).AddMeldung(code, text, entry);
+}
+
+void InfoWindows::RemoveMeldung(const CString& code, CTreeEntry* entry) {
+    GetMeldungen(m_frame).RemoveMeldung(code, entry);
+}
+
+bool InfoWindows::AreMeldungenShown() const { return m_frame.IsPaneShown(DockPane::Meldungen); }
+
+void InfoWindows::ShowError(const CString& text) {
+    // A walk through the project may fail at many entries, and goes on first: one window tells all.
+    m_errors.push_back(text);
+    g_Jobs.PostJob(ErrorJob, 0, [this] {
+        constexpr size_t Most = 20;
+        CString all;
+        for (size_t i = 0; i < std::min(m_errors.size(), Most); ++i) all += m_errors[i] + "\r\n";
+        if (m_errors.size() > Most)
+            all += FormatStr("… and %1 more", {CString(std::to_string(m_errors.size() - Most))});
+        m_errors.clear();
+        ShowErrorWindow(all.TrimRight(), {}, false);
+    });
+}
+
+void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }

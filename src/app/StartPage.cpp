@@ -3,6 +3,7 @@
 #include <QIcon>
 #include <QPainter>
 
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "util/Strings.h"
 #include "util/Version.h"
@@ -10,7 +11,7 @@
 void StartPage::paintEvent(QPaintEvent*) {
     const int margin = 10, picture = 128;
     QPainter painter(this);
-    painter.fillRect(rect(), palette().color(QPalette::Mid).lighter(110));
+    painter.fillRect(rect(), GetColors().Border);
     QIcon(QStringLiteral(":/resources/pictures/logo.svg")).paint(&painter, margin, margin, picture, picture);
 
     QFont font = painter.font();

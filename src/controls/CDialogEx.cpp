@@ -1,13 +1,12 @@
 #include "controls/CDialogEx.h"
 
-#include <QApplication>
-
+#include "controls/DesktopUser.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "util/Jobs.h"
 
 CDialogEx::CDialogEx(const CString& title, QWidget* parent)
-    : QDialog(parent ? parent : QApplication::activeWindow()),
+    : QDialog(parent ? parent : GetDialogParent()),
       m_contents(new QVBoxLayout),
       m_buttons(new QDialogButtonBox(QDialogButtonBox::Ok | QDialogButtonBox::Cancel)) {
     setWindowTitle(ToQt(title));

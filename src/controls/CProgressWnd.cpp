@@ -9,43 +9,45 @@
 static constexpr int Moment = 300, BetweenPumps = 50;
 
 CProgressWnd::CProgressWnd(const CString& title, QWidget* parent)
-    : QDialog(parent), m_title(ToQt(title)), m_text(new QLabel), m_bar(new QProgressBar), m_hold(g_Jobs) {
+    : QDialog(parent), m_title(ToQt(title)), m_label(new QLabel), m_bar(new QProgressBar), m_hold(g_Jobs) {
     setWindowTitle(m_title);
     setWindowModality(Qt::ApplicationModal);
-    m_text->setFixedWidth(420);
+    m_label->setTextFormat(Qt::PlainText);
+    m_label->setFixedWidth(420);
     m_bar->setTextVisible(false);
     m_bar->setFixedHeight(12);
     auto* buttons = new QDialogButtonBox(QDialogButtonBox::Cancel);
     connect(buttons, &QDialogButtonBox::rejected, this, &CProgressWnd::reject);
     auto* layout = new QVBoxLayout(this);
-    layout->addWidget(m_text);
+    layout->addWidget(m_label);
     layout->addWidget(m_bar);
     layout->addWidget(buttons);
     layout->setSizeConstraint(QLayout::SetFixedSize);
+    SetRange(1);
     m_started.start();
     m_pumped.start();
 }
 
 void CProgressWnd::SetRange(int steps) {
     m_bar->setRange(0, std::max(steps, 1));
-    m_bar->setValue(0);
+    m_position = 0;
 }
 
 void CProgressWnd::SetText(const CString& text) {
-    m_text->setText(m_text->fontMetrics().elidedText(ToQt(text), Qt::ElideRight, m_text->width()));
+    m_text = text;
     PeekAndPump();
 }
 
 void CProgressWnd::SetPos(int position) {
-    m_bar->setValue(std::min(position, m_bar->maximum()));
-    const qint64 percent = 100ll * m_bar->value() / m_bar->maximum();
-    const QString title = m_title + QStringLiteral(" [%1%]").arg(percent);
-    if (windowTitle() != title) setWindowTitle(title);
+    m_position = position;
     PeekAndPump();
 }
 
 void CProgressWnd::PeekAndPump() {
-    if (m_started.elapsed() < Moment || (isVisible() && m_pumped.elapsed() < BetweenPumps)) return;
+    if (m_started.elapsed() < Moment || m_pumped.elapsed() < BetweenPumps) return;
+    m_label->setText(m_label->fontMetrics().elidedText(ToQt(m_text), Qt::ElideMiddle, m_label->width()));
+    m_bar->setValue(std::min(m_position, m_bar->maximum()));
+    setWindowTitle(QStringLiteral("%1 [%2%]").arg(m_title).arg(100ll * m_bar->value() / m_bar->maximum()));
     show();
     QApplication::processEvents();
     m_pumped.start();

@@ -16,9 +16,9 @@ public:
     explicit CProgressWnd(const CString& title, QWidget* parent = nullptr);
 
     void SetRange(int steps) override;
+    // These show the window once the work takes longer than a moment.
     void SetText(const CString& text) override;
-    // Shows the window once the work takes longer than a moment.
-    void StepIt() override { SetPos(m_bar->value() + 1); }
+    void StepIt() override { SetPos(m_position + 1); }
     void SetPos(int position);
     // By Esc, the button, or closing the window.
     bool IsCancelled() const override { return m_cancelled; }
@@ -26,12 +26,14 @@ public:
     void reject() override { m_cancelled = true; }
 
 private:
-    // Lets the windows draw and react; too often would slow the work down.
+    // Shows what has changed, and lets the windows draw and react. Not at every step: that would slow the work down.
     void PeekAndPump();
 
-    QString m_title;
-    QLabel* m_text;
+    const QString m_title;
+    QLabel* m_label;
     QProgressBar* m_bar;
+    CString m_text;
+    int m_position = 0;
     bool m_cancelled = false;
     QElapsedTimer m_started, m_pumped;
     CJobList::Hold m_hold;

@@ -1,6 +1,7 @@
 #include "panes/DockPanes.h"
 
 #include <map>
+#include <utility>
 
 namespace {
 
@@ -31,6 +32,16 @@ std::map<int, RegisterPane::Factory>& Factories() {
 }
 
 }  // namespace
+
+void PaneContents::Renew() {
+    m_stale = true;
+    SetSeen(m_seen);
+}
+
+void PaneContents::SetSeen(bool on) {
+    m_seen = on;
+    if (on && std::exchange(m_stale, false)) Refill();
+}
 
 std::span<const DockPane> GetDockPanes() { return Table; }
 

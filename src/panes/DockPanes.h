@@ -11,13 +11,20 @@ class PaneContents : public QWidget {
 
 public:
     using QWidget::QWidget;
-    // Reads everything anew for the project of the selected entry.
-    virtual void Refill() {}
+    // Reads everything anew for the project of the selected entry: now, or once the pane can be seen.
+    void Renew();
+    void SetSeen(bool on);
     virtual void Clear() {}
     // Empties the search field and puts the caret there.
     virtual void StartSearch() {}
 
     QSize sizeHint() const override { return {280, 180}; }
+
+protected:
+    virtual void Refill() {}
+
+private:
+    bool m_seen = false, m_stale = false;
 };
 
 // What else happens once a command has shown a pane.

@@ -3,11 +3,14 @@
 #include <QTest>
 
 #include "app/ProjectWindow.h"
+#include "controls/CTreeEntryListctrl.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Panes.h"
 #include "tree/Session.h"
 #include "tree/TestEntries.h"
+#include "util/Jobs.h"
 #include "util/Options.h"
 
 namespace {
@@ -130,4 +133,51 @@ TEST_F(MainFrame, ClosingAsksForUnsavedChangesAndCanBeCancelled) {
     EXPECT_EQ(m_frame->GetProjects().size(), 2u);
     EXPECT_TRUE(m_frame->close());
     EXPECT_EQ(m_user.Said.size(), 2u);
+}
+
+TEST_F(MainFrame, MessagesStandNewestFirstUntilTheirEntryIsGone) {
+    ProjectWindow& project = AddProject("A");
+    CTreeEntry& root = project.GetDocument().GetRootEntry();
+    EXPECT_FALSE(Panes::Current().AreMeldungenShown());
+    m_frame->SendCommand(Meldungen);
+    EXPECT_TRUE(Panes::Current().AreMeldungenShown());
+
+    const auto shown = [&] {
+        QApplication::processEvents();
+        CString codes;
+        for (auto& row : m_frame->GetPane(DockPane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
+            codes += row.Texts[0] + " ";
+        return codes;
+    };
+    Panes& panes = Panes::Current();
+    for (const char* code : {"13", "14", "15"}) panes.AddMeldung(code, "No amount", &root);
+    panes.AddMeldung("13", "No amount", nullptr);
+    EXPECT_EQ(shown(), "13 15 14 13 ");
+    panes.RemoveMeldung("13", &root);
+    EXPECT_EQ(shown(), "13 15 14 ");
+    panes.RemoveMeldung("13", nullptr);
+    EXPECT_EQ(shown(), "15 14 ");
+    panes.RemoveMeldung({}, &root);
+    EXPECT_EQ(shown(), "");
+
+    // A longer code opens the error window too, together with what else failed until then.
+    panes.AddMeldung("Import", "No file", &root);
+    panes.ShowError("No paper");
+    EXPECT_TRUE(m_user.Said.empty());
+    g_Jobs.ProcessDueJobs();
+    EXPECT_EQ(m_user.Said, std::vector<CString>{"No file\r\nNo paper"});
+    m_frame->CloseProject(project);
+    EXPECT_EQ(shown(), "");
+}
+
+TEST_F(MainFrame, ARefreshLetsThePanesFollowTheSelectionOnce) {
+    AddProject("A");
+    bool& follow = g_Options.Informationsfenster_automatisch_aktualisieren;
+    m_frame->SendCommand(6024);
+    ASSERT_FALSE(follow);
+    m_frame->SendCommand(6016);
+    EXPECT_TRUE(follow);
+    m_frame->close();
+    EXPECT_FALSE(follow);
+    EXPECT_EQ(m_settings.GetText("COptions", "Informationsfenster_automatisch_aktualisieren"), "N");
 }

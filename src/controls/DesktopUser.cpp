@@ -1,0 +1,114 @@
+#include "controls/DesktopUser.h"
+
+#include <QApplication>
+#include <QDesktopServices>
+#include <QFileDialog>
+#include <QMainWindow>
+#include <QMessageBox>
+#include <QUrl>
+
+#include "controls/CFehlerFenster.h"
+#include "controls/CProgressWnd.h"
+#include "controls/QtText.h"
+#include "util/Jobs.h"
+#include "util/Paths.h"
+#include "util/Strings.h"
+
+namespace {
+
+CString FromDialog(const QString& path) { return FromRealPath(path.toStdString()); }
+QString ToDialog(const CString& path) { return QString::fromStdString(ToRealPath(path).string()); }
+
+CString TitleOr(const CString& caption) { return caption.IsEmpty() ? LoadStr(1523) : caption; }
+
+int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QMessageBox::StandardButtons buttons) {
+    const CJobList::Hold hold(g_Jobs);
+    QMessageBox box(icon, ToQt(TitleOr(caption)), ToQt(text), buttons, GetDialogParent());
+    box.setTextFormat(Qt::PlainText);
+    return box.exec();
+}
+
+// ".pek" of "Project (*.pek)".
+QString GetExtension(const QString& filter) { return filter.section(u'*', 1).section(u')', 0, 0).section(u' ', 0, 0); }
+
+}  // namespace
+
+QWidget* GetDialogParent() {
+    if (QWidget* active = QApplication::activeWindow()) return active;
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (qobject_cast<QMainWindow*>(window) && window->isVisible()) return window;
+    return nullptr;
+}
+
+void DesktopUser::ShowMessage(const CString& text, const CString& caption) {
+    Show(QMessageBox::Information, text, caption, QMessageBox::Ok);
+}
+
+void DesktopUser::ShowError(const CString& text, const CString& title, bool countdown) {
+    if (!m_errors.insert(text).second) return;
+    CFehlerFenster(text, TitleOr(title), countdown).DoModal();
+    m_errors.erase(text);
+}
+
+DesktopUser::Answer DesktopUser::Ask(const CString& text, Buttons buttons, const CString& caption) {
+    const QMessageBox::StandardButtons shown = buttons == Buttons::YesNo ? QMessageBox::Yes | QMessageBox::No
+                                               : buttons == Buttons::OkCancel
+                                                   ? QMessageBox::Ok | QMessageBox::Cancel
+                                                   : QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel;
+    switch (Show(QMessageBox::Question, text, caption, shown)) {
+        case QMessageBox::Yes:
+        case QMessageBox::Ok:
+            return Answer::Yes;
+        case QMessageBox::No:
+            return Answer::No;
+        default:
+            return Answer::Cancel;
+    }
+}
+
+std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
+    const CJobList::Hold hold(g_Jobs);
+    QFileDialog dialog(GetDialogParent(), ToQt(question.Title), ToDialog(question.Folder));
+    QStringList filters;
+    for (const CString& filter : question.Filters) filters << ToQt(filter);
+    dialog.setNameFilters(filters);
+    dialog.setFileMode(question.Save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+    dialog.setAcceptMode(question.Save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+    dialog.setDefaultSuffix(ToQt(question.Extension));
+    if (!question.Name.IsEmpty()) dialog.selectFile(ToQt(question.Name));
+    // Another format gives the name its extension.
+    if (question.Save) {
+        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&dialog](const QString& filter) {
+            const QString extension = GetExtension(filter);
+            const QStringList files = dialog.selectedFiles();
+            if (extension.isEmpty()) return;
+            dialog.setDefaultSuffix(extension);
+            if (!files.isEmpty() && QFileInfo(files[0]).isDir()) return;
+            if (!files.isEmpty()) dialog.selectFile(QFileInfo(files[0]).completeBaseName() + extension);
+        });
+    }
+    if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
+    return FromDialog(dialog.selectedFiles().constFirst());
+}
+
+std::optional<CString> DesktopUser::ChooseFolder(const CString& title, const CString& start) {
+    const CJobList::Hold hold(g_Jobs);
+    const QString folder = QFileDialog::getExistingDirectory(GetDialogParent(), ToQt(title), ToDialog(start));
+    if (folder.isEmpty()) return {};
+    return FromDialog(folder);
+}
+
+std::unique_ptr<Progress> DesktopUser::ShowProgress(const CString& title) {
+    return std::make_unique<CProgressWnd>(title, GetDialogParent());
+}
+
+void DesktopUser::PumpMessages() {
+    // Only a modal window takes input while work waits for something: that of a progress window, as a rule.
+    const CJobList::Hold hold(g_Jobs);
+    QApplication::processEvents(QApplication::activeModalWidget() ? QEventLoop::AllEvents
+                                                                  : QEventLoop::ExcludeUserInputEvents);
+}
+
+bool DesktopUser::OpenWithDesktop(const CString& path) {
+    return QDesktopServices::openUrl(QUrl::fromLocalFile(ToDialog(path)));
+}

@@ -1,0 +1,59 @@
+#include "panes/CMeldungen.h"
+
+#include <QVBoxLayout>
+
+#include "tree/CTreeEntry.h"
+#include "tree/Panes.h"
+
+static const RegisterPane g_pane(DockPane::Meldungen, [] { return new CMeldungen; });
+
+CMeldungen::CMeldungen() : m_list(new CTreeEntryListctrl({{"Code"}, {"Text"}, {"Entry"}})) {
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_list);
+
+    m_show.setSingleShot(true);
+    connect(&m_show, &QTimer::timeout, this, &CMeldungen::Show);
+    m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry& deleted) {
+        std::erase_if(m_messages, [&](const auto& message) {
+            const WeakEntry<>& entry = message.second.Entry;
+            return entry && entry->IsBelow(deleted);
+        });
+    });
+    m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { Clear(); });
+}
+
+void CMeldungen::AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) {
+    m_messages.emplace(entry, Meldung{++m_count, code, text, entry});
+    m_show.start(0);
+    if (code.GetLength() > 2) Panes::Current().ShowError(text);
+}
+
+void CMeldungen::RemoveMeldung(const CString& code, const CTreeEntry* entry) {
+    auto [first, last] = entry ? m_messages.equal_range(entry) : std::pair(m_messages.begin(), m_messages.end());
+    while (first != last) {
+        if (!code.IsEmpty() && first->second.Code != code) {
+            ++first;
+        } else {
+            first = m_messages.erase(first);
+            m_show.start(0);
+        }
+    }
+}
+
+void CMeldungen::Clear() {
+    m_messages.clear();
+    m_list->DeleteAllRows();
+}
+
+void CMeldungen::Show() {
+    std::vector<const Meldung*> newestFirst;
+    for (const auto& [entry, message] : m_messages) newestFirst.push_back(&message);
+    std::ranges::sort(newestFirst, std::greater(), &Meldung::Number);
+    std::vector<CTreeEntryListctrl::Row> rows;
+    for (const Meldung* message : newestFirst) {
+        const CString caption = message->Entry ? message->Entry->GetCaption() : CString();
+        rows.push_back({{message->Code, message->Text, caption}, message->Entry});
+    }
+    m_list->SetRows(std::move(rows));
+}
