@@ -11,6 +11,11 @@ const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Bu
                                               .record(1, "Buchung")
                                               .record(2, "Buchung, Buchungsgruppe")
                                               .record(3, "Buchungsgruppe, Buchung, Export")
-                                              .menu(1119);
+                                              .menu(1119)
+                                              .image(1397);
 
-CString COrdner_Buchungen::GetCaption() const { return LoadStr(1132); }
+bool COrdner_Buchungen::CanAcceptChild(const EntryType& type) const {
+    return !type.IsKindOf(CBuchung::Type) && CTreeEntry::CanAcceptChild(type);
+}
+
+CString COrdner_Buchungen::GetCaption() const { return LoadStr(1130); }

@@ -8,6 +8,8 @@ class COrdner_Buchungen : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
+    // New bookings belong into groups; old files hold some here.
+    bool CanAcceptChild(const EntryType& type) const override;
 
     ChildList<CBuchung> Buchungen;
     ChildList<CBuchungsgruppe> Buchungsgruppen;

@@ -1,17 +1,30 @@
 #include "project/CProjekt.h"
 
 #include "platform/Clock.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/Panes.h"
+#include "tree/Session.h"
 #include "util/Dates.h"
+#include "util/Guards.h"
+#include "util/Jobs.h"
 #include "util/Options.h"
+#include "util/Version.h"
 
 const EntryType CProjekt::Type =
     Describe<CProjekt>("Projekt")
         .field("Bezeichnung", &CProjekt::Bezeichnung)
+        .group("Bereichsauswahl")
         .field("Datumsbereich", &CProjekt::Datumsbereich)
         .field("min. Datum", &CProjekt::min__Datum)
         .missingIsNow()
+        .emptyIsNull()
+        .onlyWith("Datumsbereich")
         .field("max. Datum", &CProjekt::max__Datum)
         .missingIsNow()
+        .emptyIsNull()
+        .onlyWith("Datumsbereich")
+        .group("Mandantendaten")
         .field("Name kurz", &CProjekt::Name_kurz)
         .field("Name lang", &CProjekt::Name_lang)
         .field("erweiterter Mandantenname", &CProjekt::erweiterter_Mandantenname)
@@ -19,36 +32,54 @@ const EntryType CProjekt::Type =
         .field("Ort", &CProjekt::Ort)
         .field("Straße", &CProjekt::Strase)
         .field("Art des Unternehmens", &CProjekt::Art_des_Unternehmens)
+        .group("Finanzamt")
         .field("Nummer", &CProjekt::Nummer)
         .field("Finanzamtbezeichnung", &CProjekt::Finanzamtbezeichnung)
         .field("Steuernummer", &CProjekt::Steuernummer)
-        .field("Umsatzsteuer-ID Land", &CProjekt::Umsatzsteuer_ID_Land)
+        .field("Umsatzsteuer ID Land", &CProjekt::Umsatzsteuer_ID_Land)
         .field("Umsatzsteuer-ID Nummer", &CProjekt::Umsatzsteuer_ID_Nummer)
+        .group("Parameter")
         .field("Währung", &CProjekt::Wahrung)
         .alwaysInXml()
         .field("Programmversion", &CProjekt::Programmversion)
         .field("Kommentar", &CProjekt::Kommentar)
+        .group("Kennziffern")
         .field("nächste Belegnummer", &CProjekt::nachste_Belegnummer)
         .field("Buchungs ID", &CProjekt::Buchungs_ID)
         .field("Buchungsstapel ID", &CProjekt::Buchungsstapel_ID)
+        .group("Verzeichnis")
         .field("Beleg-Unterverzeichnis", &CProjekt::Beleg_Unterverzeichnis)
+        .group("")
+        .line("UpdateIfModified", [](const CProjekt&) { return true; })
+        .line("WurdeGetestet", [](const CProjekt& p) { return p.m_wurdeGetestet; })
+        .children("Ordner Kostenstelle")
+        .line("Filtern nach Kostenstelle", [](const CProjekt& p) { return p.Filtern_nach_Kostenstelle; })
+        .line("Kostenstelle", [](const CProjekt& p) { return p.Kostenstelle; })
         .field("Filtern nach Kostenstelle", &CProjekt::Filtern_nach_Kostenstelle)
         .notInXml()
+        .notInProperties()
         .field("Kostenstelle", &CProjekt::Kostenstelle)
         .notInXml()
+        .notInProperties()
         .field("Kostenstelle ID", &CProjekt::Kostenstelle_ID)
         .notInXml()
+        .notInProperties()
         .field("Reservewert", &CProjekt::Reservewert)
         .notInXml()
         .notInProperties()
+        .property("Mandantenname", [](const CProjekt& p) { return p.Name_kurz; })
         .children("Ordner Buchungen", &CProjekt::Ordner_Buchungen)
+        .newOnce()
         .children("Ordner Konten", &CProjekt::Ordner_Konten)
+        .newOnce()
         .children("Ordner Bericht")
         .children("Ordner Klassifizierung", &CProjekt::Ordner_Klassifizierung)
+        .newAtEnd()
         .children("Ordner Muster")
         .storedSorted()
+        .newOnce()
         .children("Ordner Buchungsstapel")
-        .children("Ordner Kostenstelle")
+        .newOnce()
         .record(1, "Bezeichnung, Kommentar, nachste_Belegnummer, Ordner_Buchungen, Ordner_Konten, Ordner_Bericht")
         .record(2)
         .like(1)
@@ -98,9 +129,15 @@ const EntryType CProjekt::Type =
         .record(15)
         .like(14)
         .insertBehind("Buchungs_ID", "Buchungsstapel_ID")
+        .afterRead([](CProjekt& p, int version) {
+            if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
+        })
         .menu(478);
 
-CProjekt::CProjekt() : min__Datum(GetCurrentTime()), max__Datum(min__Datum), Wahrung(g_Options.Wahrung) {}
+CProjekt::CProjekt()
+    : min__Datum(TruncatedToDay(GetCurrentTime())), max__Datum(min__Datum), Wahrung(g_Options.Wahrung) {}
+
+// The filter
 
 bool CProjekt::IsInDatumsbereich(const COleDateTime& date) const {
     return !date.IsValid() || !Datumsbereich || IsDateInRange(date, min__Datum, max__Datum);
@@ -109,4 +146,145 @@ bool CProjekt::IsInDatumsbereich(const COleDateTime& date) const {
 bool CProjekt::CheckEingabedatum(const COleDateTime& date) const {
     auto last = max__Datum.IsValid() ? max__Datum + 1 : max__Datum;
     return !date.IsValid() || !Datumsbereich || IsDateInRange(date, min__Datum, last);
+}
+
+void CProjekt::UpdateFilter() {
+    Buchungsfilter filter(*this);
+    const auto document = GetDocument();
+    bool changed = false;
+    auto apply = [&](CTreeEntry& start) {
+        if (auto booking = start.As<CBuchung>()) changed |= filter.Apply(*booking);
+        ForEach<CBuchung>(start, [&](CBuchung& booking) { changed |= filter.Apply(booking); });
+    };
+    // With the same filter, only bookings that came or changed since are asked.
+    std::optional<std::vector<CTreeDocument::Change>> changes;
+    if (document && filter == m_filter) changes = document->GetChangesSince(m_filteredAt);
+    if (changes) {
+        for (auto& change : *changes)
+            if (auto entry = change.Entry.get();
+                entry && (change.What == CTreeDocument::Change::Inserted || entry->IsA<CBuchung>()))
+                apply(*entry);
+    } else {
+        for (auto& folder : Ordner_Buchungen) apply(folder);
+    }
+    m_filter = std::move(filter);
+    if (!document) return;
+    if (changed) {
+        document->OnFilterChange();
+        document->UpdateAllViews({.What = Hint::NewImages});
+        Panes::Current().Refresh();
+    }
+    m_filteredAt = document->GetChangeCount();
+}
+
+void CProjekt::PostUpdateFilter() {
+    auto update = [project = WeakEntry<CProjekt>(this)] {
+        if (!project) return;
+        project->UpdateFilterCaption();
+        project->UpdateFilter();
+    };
+    g_Jobs.PostJob("jbUpdate_filtering", 200, update, GetDocument());
+}
+
+void CProjekt::UpdateFilterCaption() const {
+    CString text;
+    if (Datumsbereich) text = DateStr(min__Datum) + " - " + DateStr(max__Datum) + "  ";
+    for (auto& folder : Ordner_Klassifizierung)
+        if (folder.Filtern) text += " " + folder.Bezeichnung + "=" + folder.Auswahl;
+    Panes::Current().SetFilterText(text);
+}
+
+CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
+    ReplaceFields(text);
+    text.Replace("[Druckdatum]", DateStr(GetNow()));
+    return text;
+}
+
+// Its life
+
+void CProjekt::OnChanged(const CTreeEntry& before) {
+    CTreeEntry::OnChanged(before);
+    UpdateFilterCaption();
+    UpdateFilter();
+}
+
+void CProjekt::OnSelected() {
+    CTreeEntry::OnSelected();
+    UpdateFilterCaption();
+}
+
+void CProjekt::OnCreated() {
+    if (Ordner_Buchungen.IsEmpty()) InsertNew<COrdner_Buchungen>(*this);
+}
+
+void CProjekt::SetDatum(const COleDateTime& date) {
+    ChangeEntry(*this, [&] { min__Datum = TruncatedToDay(date); });
+}
+
+namespace {
+
+bool ConcernsRootItself(int command) { return command == 2000 || command == 2001 || command == 2003; }
+
+}  // namespace
+
+bool CProjekt::OnCommand(int command) { return !ConcernsRootItself(command) && CTreeEntry::OnCommand(command); }
+
+bool CProjekt::OnUpdateCommandUI(CCmdUI& command) {
+    return !ConcernsRootItself(command.m_nID) && CTreeEntry::OnUpdateCommandUI(command);
+}
+
+// Around its file
+
+// Bookings from files may lack a number. None that is taken is given out again.
+void CProjekt::NumberBookings() {
+    std::vector<CBuchung*> without;
+    for (auto& folder : Ordner_Buchungen)
+        ForEach<CBuchung>(folder, [&](CBuchung& booking) {
+            if (booking.ID == 0) without.push_back(&booking);
+            if (booking.ID >= Buchungs_ID && booking.ID > 0) Buchungs_ID = booking.ID + 1;
+        });
+    if (without.empty()) return;
+    // The first one gets the highest number.
+    int next = Buchungs_ID + static_cast<int>(without.size());
+    Buchungs_ID = next + 1;
+    for (auto booking : without) booking->ID = next--;
+}
+
+void CProjekt::AfterReading() {
+    // Older programs kept the time of day.
+    for (auto date : {&min__Datum, &max__Datum})
+        if (date->IsValid()) TruncateToDay(*date);
+    NumberBookings();
+    UpdateFilter();
+}
+
+void CProjekt::AfterOpening() {
+    const auto document = GetDocument();
+    auto post = [&](const CString& name, int delay, void (CProjekt::*work)()) {
+        auto run = [project = WeakEntry<CProjekt>(this), work] {
+            if (project) ((*project).*work)();
+        };
+        g_Jobs.PostJob(name, delay, run, document);
+    };
+    post("jbCheckIntegrity", 50, &CProjekt::CheckIntegrity);
+    post("jbAktualisieren", 400, &CProjekt::RefreshPanes);
+}
+
+// Every entry tells the messages what is wrong with it.
+void CProjekt::CheckIntegrity() {
+    GetDocument()->CheckEntries();
+    m_wurdeGetestet = true;
+}
+
+void CProjekt::RefreshPanes() {
+    Panes::Current().Refresh();
+    auto selected = g_Session.SelectedEntry.get();
+    if (!selected || &selected->GetRoot() != this) return;
+    // The panes follow it this once, also where they don't always.
+    ScopedValue follow(g_Options.Informationsfenster_automatisch_aktualisieren, true);
+    selected->OnSelected();
+}
+
+void CProjekt::BeforeSaving() {
+    ChangeEntry(*this, [&] { Programmversion = GetProgramVersion(); }, {.Ask = Asked::Nobody, .AfterChange = false});
 }

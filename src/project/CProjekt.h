@@ -4,8 +4,10 @@
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
 #include "classification/COrdner_Klassifizierung.h"
+#include "project/Buchungsfilter.h"
+#include "tree/ProjectRoot.h"
 
-class CProjekt : public CTreeEntry {
+class CProjekt : public ProjectRoot {
 public:
     CProjekt();
     static const EntryType Type;
@@ -13,7 +15,7 @@ public:
 
     CString Bezeichnung = "Pesk";
     bool Datumsbereich = false;
-    COleDateTime min__Datum, max__Datum;
+    COleDateTime min__Datum, max__Datum;  // whole days
     CString Name_kurz, Name_lang, erweiterter_Mandantenname, PLZ, Ort, Strase, Art_des_Unternehmens;
     CString Nummer, Finanzamtbezeichnung, Steuernummer, Umsatzsteuer_ID_Land, Umsatzsteuer_ID_Nummer;
     CString Wahrung, Programmversion, Kommentar;
@@ -29,12 +31,47 @@ public:
     ChildList<COrdner_Konten> Ordner_Konten;
     ChildList<COrdner_Klassifizierung> Ordner_Klassifizierung;
 
-    // The filter: in the period, before it, or not at all.
     bool IsInDatumsbereich(const COleDateTime& date) const;
-    // Also one day behind the range.
+    // Whether a booking may get this date without a question: also one day behind the range.
     bool CheckEingabedatum(const COleDateTime& date) const;
-    bool IsBuchungImFilter(const CBuchung& booking);
-    bool IsBuchungVorDatumsbereich(const CBuchung& booking);
-    // Applies it to every booking in one walk; does nothing when nothing that it depends on has changed.
+
+    // The filter. Bookings keep the answers as flags; both are asked anew after every change of a booking.
+    bool IsBuchungImFilter(const CBuchung& booking) const { return Buchungsfilter(*this).IsImFilter(booking); }
+    bool IsBuchungVorDatumsbereich(const CBuchung& booking) const {
+        return Buchungsfilter(*this).IsVorDatumsbereich(booking);
+    }
+    // Applies it in one walk to the bookings; does nothing when nothing that it depends on has changed. Also after
+    // switching the filter of a classification folder, which is no change of the project.
     void UpdateFilter();
+    // The same a little later, once for many requests.
+    void PostUpdateFilter();
+    // Shows in the caption bar what is filtered by.
+    void UpdateFilterCaption() const;
+
+    // Fills the placeholders of a report's headers and footers: "[Ort]", "[max. Datum]", "[Druckdatum]" …
+    CString ReplaceProjektPlatzhalter(CString text) const;
+
+    void OnChanged(const CTreeEntry& before) override;
+    void OnSelected() override;
+    void OnDeselected() override { UpdateFilter(); }
+    // A new project gets the folders that it lacks.
+    void OnCreated() override;
+    void SetDatum(const COleDateTime& date) override;
+
+    // The root itself can't be deleted, copied or replaced.
+    bool OnCommand(int command) override;
+    bool OnUpdateCommandUI(CCmdUI& command) override;
+
+    void AfterReading() override;
+    void AfterOpening() override;
+    void BeforeSaving() override;
+
+private:
+    void NumberBookings();
+    void CheckIntegrity();
+    void RefreshPanes();
+
+    Buchungsfilter m_filter;       // the one that the bookings' flags are from
+    uint64_t m_filteredAt = 0;     // the document's change count then
+    bool m_wurdeGetestet = false;  // the checks after opening have run
 };

@@ -2,6 +2,7 @@
 
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
+#include "tree/Panes.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 #include "util/Strings.h"
@@ -108,6 +109,16 @@ void CTreeDocument::SetRootEntry(std::unique_ptr<CTreeEntry> root) {
 
 void CTreeDocument::SetModifiedFlag(bool on) {
     if (std::exchange(m_modified, on) != on) g_DocumentChanged.Notify(*this);
+}
+
+void CTreeDocument::CheckEntries() {
+    ForEachTreeEntry(*m_root, [](CTreeEntry& entry) {
+        try {
+            entry.CheckEntry();
+        } catch (const std::exception& error) {
+            Panes::Current().ShowError("Not checked: " + entry.GetCaption() + ": " + error.what());
+        }
+    });
 }
 
 void CTreeDocument::AddView(TreeView& view) { m_views.push_back(&view); }
@@ -262,7 +273,7 @@ void CTreeDocument::OnBeforeRemove(CTreeEntry& entry) {
 
 void CTreeDocument::OnRemoved() {
     // Computed while the entry was going, something may still have seen it.
-    if (m_bulk == 0) ++m_changeCount, m_changes.push_back({Change::Removed, {}, nullptr});
+    Count({Change::Removed, {}, nullptr});
 }
 
 void CTreeDocument::OnEntryMoved(CTreeEntry& entry) {
@@ -275,10 +286,14 @@ void CTreeDocument::OnEntryMoved(CTreeEntry& entry) {
     Count({Change::Inserted, &entry, &entry});
 }
 
-void CTreeDocument::OnBulkChange() {
+void CTreeDocument::OnFilterChange() {
     ++m_changeCount;
     m_changes.clear();
     m_firstListed = m_changeCount + 1;
+}
+
+void CTreeDocument::OnBulkChange() {
+    OnFilterChange();
     for (auto& [kind, index] : m_names)
         if (index) index->Move();
     Touch();

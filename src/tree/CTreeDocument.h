@@ -58,6 +58,9 @@ public:
     bool IsModified() const { return m_modified; }
     void SetModifiedFlag(bool on = true);
 
+    // Every entry posts to the messages what is wrong with it.
+    void CheckEntries();
+
     // Views.
     void AddView(TreeView& view);
     void RemoveView(TreeView& view);
@@ -99,8 +102,10 @@ public:
     void OnEntryMoved(CTreeEntry& entry);
     void OnBeforeRemove(CTreeEntry& entry);
     void OnRemoved();
-    // The filter or many entries at once have changed.
+    // Many entries at once have changed.
     void OnBulkChange();
+    // What counts has changed, but nothing that is saved: only what is computed from the tree is made anew.
+    void OnFilterChange();
 
     // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
     // with Update(document, count) is brought up to date with that instead, when it answers true.
@@ -150,7 +155,7 @@ private:
     std::unordered_map<int, CTreeEntry*> m_entries;
     mutable std::unordered_map<const EntryType*, std::unique_ptr<NameIndex>> m_names;
     uint64_t m_changeCount = 1;
-    uint64_t m_firstListed = 1;
+    uint64_t m_firstListed = 2;  // the count after the first change in the list
     std::deque<Change> m_changes;
     int m_bulk = 0;
     std::unordered_map<std::type_index, ComputedSlot> m_computed;

@@ -19,15 +19,19 @@ struct ListCommand {
     bool FromClipboard = false;
 };
 
-ListCommand FindListCommand(const EntryType& type, int command) {
-    for (auto& list : type.GetLists()) {
+ListCommand FindListCommand(const CTreeEntry& entry, int command) {
+    for (auto& list : entry.GetType().GetLists()) {
         for (auto& item : list.NewCommands) {
-            if (item.GetId() == 0) continue;
+            if (item.GetId() == 0 || !entry.CanAcceptChild(*item.Type)) continue;
             if (command == item.GetId()) return {&list, item.Type, false};
             if (command == item.GetPasteId()) return {&list, item.Type, true};
         }
     }
     return {};
+}
+
+bool IsNewAllowed(const CTreeEntry& entry, const ChildListInfo& list) {
+    return entry.IsEditierbar() && !(list.NewOnce && list.In(entry).GetCount() == 1);
 }
 
 // Only needed where "Paste" would put the clipboard's entry behind this one.
@@ -68,12 +72,12 @@ bool CTreeEntry::OnCommand(int command) {
         case Paste:
             return PasteData(*this, Clipboard::Current().Get()), true;
     }
-    auto [list, type, fromClipboard] = FindListCommand(GetType(), command);
+    auto [list, type, fromClipboard] = FindListCommand(*this, command);
     if (!list) return false;
     if (fromClipboard) {
         PasteData(*this, Clipboard::Current().Get(), true);
-    } else if (auto document = GetDocument(); document && IsEditierbar() && document->ValidateViews()) {
-        InsertChild(*this, *list, type->Create(), {.Select = true});
+    } else if (auto document = GetDocument(); document && IsNewAllowed(*this, *list) && document->ValidateViews()) {
+        InsertChild(*this, *list, type->Create(), {.Index = list->NewAtEnd ? -1 : 0, .Select = true});
     }
     return true;
 }
@@ -85,8 +89,8 @@ bool CTreeEntry::OnUpdateCommandUI(CCmdUI& command) {
         command.Enable(m_parentArray && IsEditierbar());
     } else if (command.m_nID == Copy || command.m_nID == Paste) {
         command.Enable();
-    } else if (auto found = FindListCommand(GetType(), command.m_nID); found.List) {
-        command.Enable(found.FromClipboard ? CanChange() : IsEditierbar());
+    } else if (auto found = FindListCommand(*this, command.m_nID); found.List) {
+        command.Enable(found.FromClipboard ? CanChange() : IsNewAllowed(*this, *found.List));
     } else {
         return false;
     }

@@ -50,6 +50,8 @@ struct ChildListInfo {
     std::function<SortKey(const CTreeEntry&)> Key;
     bool Descending = false;
     std::vector<NewCommand> NewCommands;
+    bool NewOnce = false;          // "New …" rests while there is exactly one
+    bool NewAtEnd = false;         // a new entry becomes the last one, not the first
     std::vector<CString> OldTags;  // under which XML files held its entries before
 
     bool Exists() const { return Type != nullptr; }
@@ -182,6 +184,8 @@ public:
     Describe& newCommand(int command, const EntryType& kind) {
         return m_table.m_lists.back().NewCommands.push_back({&kind, command}), *this;
     }
+    Describe& newOnce() { return m_table.m_lists.back().NewOnce = true, *this; }
+    Describe& newAtEnd() { return m_table.m_lists.back().NewAtEnd = true, *this; }
     Describe& oldTags(const CString& tags) { return m_table.m_lists.back().OldTags = SplitNames(tags), *this; }
     Describe& notStored() { return m_table.m_lists.back().Stored = false, *this; }
 

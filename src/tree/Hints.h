@@ -16,7 +16,7 @@ struct Hint {
         DropBegins = 10,  // before a dragged entry leaves: commits rest until an entry is shown again
         DropEnds = 11,
         RefillChildren = 12,  // of the selected entry, or of Entry
-        NewImages = 13,
+        NewImages = 13,  // every row may look different: pictures, texts
         Validate = 14,  // forms check their input; one that refuses throws CUserException
         Suspend = 15,
         Resume = 16,

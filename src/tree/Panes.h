@@ -18,7 +18,7 @@ public:
 
     // The error window: time and description.
     virtual void ShowError(const CString& text) = 0;
-    // The filter's description in the caption bar.
+    // The filter's description in the caption bar. Empty: all bookings count, and the bar names the program.
     virtual void SetFilterText(const CString& text) = 0;
     // Overviews fetch their rows again soon.
     virtual void Refresh() = 0;

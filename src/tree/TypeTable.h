@@ -53,6 +53,7 @@ struct Field {
     bool InXml = true;
     bool AlwaysInXml = false;
     bool MissingIsNow = false;  // a missing or unreadable date becomes this moment, else it is not valid
+    bool EmptyIsNull = false;   // an empty attribute says that there is no date, and is not missing
     // What stands for a date that is not valid: the first is written, the others are read too.
     std::vector<CString> InvalidInXml;
 
@@ -248,6 +249,7 @@ public:
     Self& alwaysInXml() { return last().AlwaysInXml = true, self(); }
     Self& notInXml() { return last().InXml = false, self(); }
     Self& missingIsNow() { return last().MissingIsNow = last().AlwaysInXml = true, self(); }
+    Self& emptyIsNull() { return last().EmptyIsNull = true, self(); }
     // One text or several, separated by commas.
     Self& invalidInXml(const CString& texts) { return last().InvalidInXml = SplitNames(texts), self(); }
     Self& withTime() { return last().WithTime = true, self(); }

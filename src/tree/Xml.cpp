@@ -35,6 +35,7 @@ CString DateText(const Field& field, const COleDateTime& date) {
 }
 
 COleDateTime ReadDate(const Field& field, const CString& text) {
+    if (field.EmptyIsNull && text.empty()) return COleDateTime::Null();
     auto& invalid = field.InvalidInXml;
     if (std::find(invalid.begin(), invalid.end(), text) != invalid.end()) return COleDateTime::Invalid();
     auto date = ParseDateFile(text);
@@ -110,7 +111,8 @@ public:
         : m_type(type), m_object(object), m_element(element) {
         for (auto attribute = element.FirstAttribute(); attribute; attribute = attribute->Next()) {
             auto field = FindField(attribute->Name());
-            if (field && IsAttribute(*field) && *attribute->Value()) Read(*field, FromUtf8(attribute->Value()));
+            if (field && IsAttribute(*field) && IsGiven(*field, attribute->Value()))
+                Read(*field, FromUtf8(attribute->Value()));
         }
         m_last = 0;
         for (auto& field : type.GetFields())
@@ -133,10 +135,8 @@ private:
     const Field* FindField(std::string_view name) {
         return Find(m_type.GetFields(), m_last, [&](auto& field) { return field.InXml && field.FileName == name; });
     }
-    bool HasAttribute(const Field& field) const {
-        const char* text = m_element.Attribute(field.FileName.c_str());
-        return text && *text;
-    }
+    bool HasAttribute(const Field& field) const { return IsGiven(field, m_element.Attribute(field.FileName.c_str())); }
+    static bool IsGiven(const Field& field, const char* text) { return text && (*text || field.EmptyIsNull); }
     bool IsYes(const CString& text) const {
         return m_type.YesLetters.empty() ? text == "Y" : !text.empty() && m_type.YesLetters.Contains(text.Left(1));
     }

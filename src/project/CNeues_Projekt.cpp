@@ -1,0 +1,57 @@
+#include "project/CNeues_Projekt.h"
+
+#include "project/CProjekt.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Files.h"
+#include "util/Paths.h"
+#include "util/Strings.h"
+
+namespace {
+
+constexpr int EmptyProjectText = 11110, ExampleText = 11112;
+
+// The bookings directly in a bookings folder stay.
+void RemoveSampleBookings(CProjekt& project) {
+    const BulkChange bulk(*project.GetDocument());
+    ForEach<CBuchungsgruppe>(project, [](CBuchungsgruppe& group) {
+        // From the end, so that their numbers become free again.
+        while (auto booking = group.Buchungen.Last()) DeleteEntry(*booking);
+    });
+}
+
+}  // namespace
+
+CNeues_Projekt::CNeues_Projekt() : Vorgabe(LoadStr(ExampleText)) {}
+
+std::vector<CString> CNeues_Projekt::GetVorgaben() {
+    std::vector<CString> titles;
+    std::error_code error;
+    for (auto& file : std::filesystem::directory_iterator(ToRealPath(GetProgramDirectory()), error)) {
+        const auto extension = file.path().extension();
+        if (file.is_regular_file(error) && (extension == ".pek" || extension == ".xpek"))
+            titles.push_back(GetFileTitle(FromRealPath(file.path())));
+    }
+    std::sort(titles.begin(), titles.end());
+    titles.erase(std::unique(titles.begin(), titles.end()), titles.end());
+    titles.insert(titles.begin(), LoadStr(EmptyProjectText));
+    return titles;
+}
+
+bool CNeues_Projekt::IsLeer() const { return Vorgabe.empty() || Vorgabe == LoadStr(EmptyProjectText); }
+
+CString CNeues_Projekt::GetDatei() const {
+    const CString file = CombinePath(GetProgramDirectory(), Vorgabe + ".pek"), xml = ChangeExtension(file, ".xpek");
+    return !FileExists(file) && FileExists(xml) ? xml : file;
+}
+
+bool CNeues_Projekt::Create(CTreeDocument& document) const {
+    if (!IsLeer()) {
+        if (!document.ReadAsTemplate(GetDatei())) return false;
+        RemoveSampleBookings(document.GetRoot<CProjekt>());
+    }
+    auto& project = document.GetRoot<CProjekt>();
+    project.OnCreated();
+    document.UpdateAllViews({.What = Hint::Mark, .Entry = &project});
+    return true;
+}

@@ -1,0 +1,193 @@
+#include "project/CProjekt.h"
+
+#include <gtest/gtest.h>
+#include <tinyxml2.h>
+
+#include "platform/CArchive.h"
+#include "platform/Clock.h"
+#include "platform/UserInterface.h"
+#include "project/CNeues_Projekt.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Dates.h"
+#include "util/Paths.h"
+
+namespace {
+
+CString ToXml(const CProjekt& project) {
+    tinyxml2::XMLDocument document;
+    document.InsertEndChild(document.NewElement("Root"));
+    project.WriteXML(*document.RootElement(), "Projekt");
+    tinyxml2::XMLPrinter printer;
+    document.Print(&printer);
+    return printer.CStr();
+}
+
+void FromXml(CProjekt& project, const CString& attributes) {
+    tinyxml2::XMLDocument document;
+    ASSERT_EQ(document.Parse(("<Projekt " + attributes + "/>").c_str()), tinyxml2::XML_SUCCESS);
+    project.ReadXML(*document.RootElement());
+}
+
+}  // namespace
+
+TEST(Projekt, DateBoundsInXml) {
+    ManualClock clock{COleDateTime(2022, 3, 10, 12, 0, 0)};
+    const struct {
+        const char* Attribute;
+        COleDateTime Read;
+        const char* Written;
+    } cases[] = {
+        {R"(min__Datum="29.02.2024")", {2024, 2, 29}, R"(min__Datum="29.02.2024")"},
+        {R"(min__Datum="2024-02-29")", {2024, 2, 29}, R"(min__Datum="29.02.2024")"},
+        {R"(min__Datum="")", COleDateTime::Null(), R"(min__Datum="")"},
+        {R"(min__Datum="bald")", {2022, 3, 10, 12}, R"(min__Datum="10.03.2022 12:00:00")"},
+        {"", {2022, 3, 10, 12}, R"(min__Datum="10.03.2022 12:00:00")"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.Attribute);
+        CProjekt project;
+        FromXml(project, c.Attribute);
+        EXPECT_EQ(project.min__Datum, c.Read);
+        EXPECT_TRUE(ToXml(project).Contains(c.Written)) << ToXml(project);
+    }
+    CProjekt project;
+    project.min__Datum = COleDateTime::Invalid();
+    EXPECT_TRUE(ToXml(project).Contains(R"(min__Datum="")"));
+}
+
+TEST(Projekt, OldRecordsKeepTheirCostCentreFilter) {
+    for (const CString costCentre : {"", "Verein"}) {
+        CProjekt old;
+        old.Kostenstelle = costCentre;
+        old.SetStoreVersion(7);
+        CArchive writer;
+        old.Serialize(writer);
+        const std::string bytes = writer.TakeBytes();
+        CArchive reader(bytes);
+        CProjekt project;
+        project.Serialize(reader);
+        EXPECT_EQ(project.Filtern_nach_Kostenstelle, !costCentre.empty());
+    }
+}
+
+TEST(Projekt, PropertiesAndPlaceholders) {
+    CProjekt project;
+    project.Name_kurz = "Verein";
+    project.Bezeichnung = "Kasse [PLZ]";
+    project.PLZ = "24103";
+    project.min__Datum = COleDateTime(2024, 1, 1);
+    project.max__Datum = COleDateTime::Invalid();
+    EXPECT_EQ(project.GetProperty("Mandantenname"), "Verein");
+    EXPECT_EQ(project.GetProperty("Key Name kurz"), "Verein");
+    EXPECT_EQ(project.GetProperty("nächste Belegnummer"), "1");
+    EXPECT_EQ(project.GetProperty("Kostenstelle"), "");
+    EXPECT_FALSE(project.SetProperty("Mandantenname", "x"));
+    EXPECT_TRUE(project.SetProperty("Umsatzsteuer ID Land", "DE"));
+    EXPECT_EQ(
+        project.ReplaceProjektPlatzhalter("[Bezeichnung], [min. Datum]-[max. Datum], [plz], [Umsatzsteuer ID Land]"),
+        "Kasse 24103, 01.01.2024-??.??.????, [plz], DE");
+    EXPECT_EQ(project.ReplaceProjektPlatzhalter("[Druckdatum]"), DateStr(GetNow()));
+}
+
+TEST(Projekt, CommandsForFolders) {
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    auto isEnabled = [&](int command) {
+        CCmdUI state(command);
+        return project.OnUpdateCommandUI(state) && state.IsEnabled();
+    };
+    // One folder for bookings is enough; classification folders line up.
+    EXPECT_TRUE(isEnabled(1119));
+    project.OnCommand(1119);
+    EXPECT_FALSE(isEnabled(1119));
+    project.OnCommand(1119);
+    EXPECT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
+    project.OnCommand(1698);
+    auto first = project.Ordner_Klassifizierung.First();
+    EXPECT_TRUE(isEnabled(1698));
+    project.OnCommand(1698);
+    EXPECT_EQ(project.Ordner_Klassifizierung.First(), first);
+    for (int command : {2000, 2001, 2003}) EXPECT_FALSE(project.OnCommand(command) || isEnabled(command)) << command;
+
+    auto& folder = *project.Ordner_Buchungen.First();
+    EXPECT_FALSE(folder.OnCommand(1155)) << "bookings belong into groups";
+    EXPECT_TRUE(folder.OnCommand(1244));
+    EXPECT_EQ(folder.Buchungsgruppen.GetCount(), 1u);
+}
+
+TEST(Projekt, BookingsFromFilesGetNumbers) {
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    project.OnCreated();
+    auto& folder = *project.Ordner_Buchungen.First();
+    std::vector<CBuchung*> bookings;
+    for (int id : {0, 9, 0, 0}) {
+        auto booking = std::make_unique<CBuchung>();
+        booking->ID = id;
+        bookings.push_back(booking.get());
+        folder.Buchungen.Attach(folder, folder.Buchungen.GetCount(), std::move(booking));
+    }
+    project.AfterReading();
+    EXPECT_EQ(bookings[0]->ID, 13);
+    EXPECT_EQ(bookings[1]->ID, 9);
+    EXPECT_EQ(bookings[2]->ID, 12);
+    EXPECT_EQ(bookings[3]->ID, 11);
+    EXPECT_EQ(project.Buchungs_ID, 14);
+}
+
+TEST(NeuesProjekt, TakesOverWhatTheSpecificationHolds) {
+    ScriptedUser user;
+    for (const CString extension : {".pek", ".xpek"}) {
+        const CString file = GetProgramDirectory() + "Vorgabe für Tests" + extension;
+        {
+            CTreeDocument document;
+            auto& project = document.GetRoot<CProjekt>();
+            project.OnCreated();
+            InsertNew<CKonto>(*InsertNew<COrdner_Konten>(project));
+            auto group = InsertNew<CBuchungsgruppe>(*project.Ordner_Buchungen.First());
+            InsertNew<CBuchung>(*group);
+            InsertNew<CBuchung>(*InsertNew<CBuchungsgruppe>(*group));
+            ASSERT_TRUE(document.OnSaveDocument(file));
+            document.OnCloseDocument();
+        }
+        auto titles = CNeues_Projekt::GetVorgaben();
+        EXPECT_EQ(titles[0], "Start with a empty project");
+        EXPECT_TRUE(std::find(titles.begin(), titles.end(), "Vorgabe für Tests") != titles.end());
+
+        CNeues_Projekt choice;
+        EXPECT_EQ(choice.Vorgabe, "Example");
+        choice.Vorgabe = "Vorgabe für Tests";
+        CTreeDocument document;
+        EXPECT_TRUE(choice.Create(document));
+        std::filesystem::remove(ToRealPath(file));
+
+        EXPECT_EQ(document.GetTitle(), "Vorgabe für Tests 1");
+        EXPECT_TRUE(document.IsModified());
+        EXPECT_TRUE(document.GetPathName().empty());
+        auto& project = document.GetRoot<CProjekt>();
+        EXPECT_EQ(project.Ordner_Konten.First()->Konten.GetCount(), 1u);
+        ASSERT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
+        auto group = project.Ordner_Buchungen.First()->Buchungsgruppen.First();
+        EXPECT_TRUE(group->Buchungen.IsEmpty() && group->Buchungsgruppen.First()->Buchungen.IsEmpty());
+    }
+    EXPECT_TRUE(user.Said.empty());
+
+    CNeues_Projekt missing;
+    missing.Vorgabe = "gibt es nicht";
+    CTreeDocument document;
+    EXPECT_FALSE(missing.Create(document));
+    EXPECT_EQ(user.Said.size(), 1u);
+}
+
+TEST(NeuesProjekt, EmptyHasAFolderForBookings) {
+    for (const CString choice : {"", "Start with a empty project"}) {
+        CNeues_Projekt empty;
+        empty.Vorgabe = choice;
+        CTreeDocument document;
+        EXPECT_TRUE(empty.Create(document));
+        auto& project = document.GetRoot<CProjekt>();
+        EXPECT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
+        EXPECT_TRUE(project.Ordner_Konten.IsEmpty());
+    }
+}
