@@ -2,8 +2,15 @@
 // groups. Each question keeps the value it starts with when nobody answers.
 #pragma once
 
-#include "tree/Spider.h"
+#include "tree/CTreeEntry.h"
 #include "util/CDirectory.h"
+
+// The question as it comes back from the entry and those above it.
+template <class Question>
+Question Ask(const CTreeEntry& entry, Question question = {}) {
+    const_cast<CTreeEntry&>(entry).ToTop(question);
+    return question;
+}
 
 // The next free number under "Buchungs ID" or "Buchungsstapel ID".
 struct CGetnextID : CToTop {

@@ -2,28 +2,17 @@
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "platform/UserInterface.h"
+#include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
-#include "util/Jobs.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Strings.h"
 
-namespace {
-
-constexpr const char* BuchungsID = "Buchungs ID";
-
-// What the entries above answer.
-template <class Question>
-Question Ask(const CTreeEntry& entry, Question question = {}) {
-    const_cast<CTreeEntry&>(entry).ToTop(question);
-    return question;
-}
-
-}  // namespace
+static constexpr const char* BuchungsID = "Buchungs ID";
 
 // The project tree
 
@@ -71,36 +60,36 @@ bool CBuchung::CanDelete() { return IsEditierbar() && CTreeEntry::CanDelete(); }
 
 void CBuchung::EnsureDefaults() { g_Session.g_BuchungDialogTab = 0; }
 
-namespace {
-
-int NextBuchungsID(const CBuchung& booking) { return Ask<CGetnextID>(booking, {{}, BuchungsID}).ID; }
-
-// Copies that still bear the number of their original.
-std::vector<WeakEntry<CBuchung>> g_BuchungenOhneId;
-
-void NumberCopies() {
-    for (auto& booking : std::exchange(g_BuchungenOhneId, {}))
-        if (booking)
-            ChangeEntry(*booking, [&] { booking->ID = NextBuchungsID(*booking); },
-                        {.Ask = Asked::Nobody, .AfterChange = false});
+// Its number, its batch, and whether it counts.
+void CBuchung::JoinProject() {
+    if (Buchungsstapel == -1) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
+    if (ID == 0)
+        ID = Ask<CGetnextID>(*this, {{}, BuchungsID}).ID;
+    else
+        Ask<CttIDVergeben>(*this, {{}, BuchungsID, ID});
+    UpdateFilterStatus();
 }
 
-}  // namespace
+void CBuchung::UpdateFilterStatus() {
+    if (auto project = GetRoot().As<CProjekt>()) project->ApplyFilter(*this);
+}
 
+// It came with the number and the batch of its original.
 void CBuchung::OnCopyCreated() {
+    ID = 0;
     Buchungsstapel = -1;
-    g_BuchungenOhneId.push_back(this);
-    g_Jobs.PostJob("jbBuchungNextId", 10, NumberCopies);
+    JoinProject();
 }
 
 void CBuchung::OnInserted() {
-    IstNeu = true;
-    if (Buchungsstapel == -1) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
-    if (ID == 0) ID = NextBuchungsID(*this);
-    IstAenderbar = true;
+    JoinProject();
+    IstNeu = IstAenderbar = true;
 }
 
-void CBuchung::OnChanged(const CTreeEntry&) { IstNeu = false; }
+void CBuchung::OnChanged(const CTreeEntry&) {
+    IstNeu = false;
+    UpdateFilterStatus();
+}
 
 void CBuchung::OnDelete() { Ask<CResetBuchungsID>(*this, {{}, ID}); }
 

@@ -111,6 +111,9 @@ public:
     void ShowDokumentInExplorer();
 
 private:
+    void JoinProject();
+    void UpdateFilterStatus();
+
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

@@ -1,5 +1,6 @@
 #include "project/CProjekt.h"
 
+#include "bookings/Anfragen.h"
 #include "platform/Clock.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -9,6 +10,7 @@
 #include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 #include "util/Version.h"
 
 const EntryType CProjekt::Type =
@@ -132,6 +134,27 @@ const EntryType CProjekt::Type =
         .afterRead([](CProjekt& p, int version) {
             if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
         })
+        .onToTop([](CProjekt& p, CGetnextID& m) {
+            auto counter = p.GetCounter(m.Name);
+            if (!counter) return;
+            m.ID = std::max(*counter, 1);
+            p.SetCounter(*counter, m.ID + 1);
+        })
+        .onToTop([](CProjekt& p, CttIDVergeben& m) {
+            if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) p.SetCounter(*counter, m.ID + 1);
+        })
+        .onToTop([](CProjekt& p, CResetBuchungsID& m) {
+            if (p.Buchungs_ID == m.ID + 1) p.SetCounter(p.Buchungs_ID, m.ID);
+        })
+        .onToTop([](CProjekt& p, CttNextBuchungsnummer& m) {
+            m.Belegnummer = p.nachste_Belegnummer + 1;
+            p.SetCounter(p.nachste_Belegnummer, m.Belegnummer);
+        })
+        .onToTop([](CProjekt& p, CttCurrentBuchungsnummer& m) { m.Belegnummer = p.nachste_Belegnummer; })
+        .onToTop([](CProjekt& p, CttBelegunterverzeichnis& m) {
+            m.Verzeichnis =
+                BuildFilename(BuildFilename(g_Options.Belegverzeichnis, p.Beleg_Unterverzeichnis), m.Verzeichnis);
+        })
         .menu(478);
 
 CProjekt::CProjekt()
@@ -146,6 +169,11 @@ bool CProjekt::IsInDatumsbereich(const COleDateTime& date) const {
 bool CProjekt::CheckEingabedatum(const COleDateTime& date) const {
     auto last = max__Datum.IsValid() ? max__Datum + 1 : max__Datum;
     return !date.IsValid() || !Datumsbereich || IsDateInRange(date, min__Datum, last);
+}
+
+void CProjekt::ApplyFilter(CBuchung& booking) const {
+    m_filter.Apply(booking);
+    ForEach<CBuchung>(booking, [&](CBuchung& below) { m_filter.Apply(below); });
 }
 
 void CProjekt::UpdateFilter() {
@@ -177,16 +205,8 @@ void CProjekt::UpdateFilter() {
     m_filteredAt = document->GetChangeCount();
 }
 
-void CProjekt::PostUpdateFilter() {
-    auto update = [project = WeakEntry<CProjekt>(this)] {
-        if (!project) return;
-        project->UpdateFilterCaption();
-        project->UpdateFilter();
-    };
-    g_Jobs.PostJob("jbUpdate_filtering", 200, update, GetDocument());
-}
-
 void CProjekt::UpdateFilterCaption() const {
+    if (g_Session.ActiveDocument && g_Session.ActiveDocument != GetDocument()) return;
     CString text;
     if (Datumsbereich) text = DateStr(min__Datum) + " - " + DateStr(max__Datum) + "  ";
     for (auto& folder : Ordner_Klassifizierung)
@@ -200,12 +220,22 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
     return text;
 }
 
+// The counters
+
+int* CProjekt::GetCounter(const CString& name) {
+    return name == "Buchungs ID" ? &Buchungs_ID : name == "Buchungsstapel ID" ? &Buchungsstapel_ID : nullptr;
+}
+
+// No reason to apply the filter anew.
+void CProjekt::SetCounter(int& counter, int value) {
+    ChangeEntry(*this, [&] { counter = value; }, {.Ask = Asked::Nobody, .AfterChange = false});
+}
+
 // Its life
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
     CTreeEntry::OnChanged(before);
-    UpdateFilterCaption();
-    UpdateFilter();
+    AfterChanges();
 }
 
 void CProjekt::OnSelected() {
@@ -235,11 +265,14 @@ bool CProjekt::OnUpdateCommandUI(CCmdUI& command) {
 
 // Around its file
 
-// Bookings from files may lack a number. None that is taken is given out again.
+// Bookings from files may lack a number or a batch. No number that is taken is given out again.
 void CProjekt::NumberBookings() {
+    Ctt_current_Buchungsstapel batch;
+    ToTop(batch);
     std::vector<CBuchung*> without;
     for (auto& folder : Ordner_Buchungen)
         ForEach<CBuchung>(folder, [&](CBuchung& booking) {
+            if (booking.Buchungsstapel == -1) booking.Buchungsstapel = batch.Buchungsstapel;
             if (booking.ID == 0) without.push_back(&booking);
             if (booking.ID >= Buchungs_ID && booking.ID > 0) Buchungs_ID = booking.ID + 1;
         });
@@ -255,6 +288,11 @@ void CProjekt::AfterReading() {
     for (auto date : {&min__Datum, &max__Datum})
         if (date->IsValid()) TruncateToDay(*date);
     NumberBookings();
+    UpdateFilter();
+}
+
+void CProjekt::AfterChanges() {
+    UpdateFilterCaption();
     UpdateFilter();
 }
 

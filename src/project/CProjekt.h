@@ -35,16 +35,17 @@ public:
     // Whether a booking may get this date without a question: also one day behind the range.
     bool CheckEingabedatum(const COleDateTime& date) const;
 
-    // The filter. Bookings keep the answers as flags; both are asked anew after every change of a booking.
+    // The filter. Bookings keep the answers as flags.
     bool IsBuchungImFilter(const CBuchung& booking) const { return Buchungsfilter(*this).IsImFilter(booking); }
     bool IsBuchungVorDatumsbereich(const CBuchung& booking) const {
         return Buchungsfilter(*this).IsVorDatumsbereich(booking);
     }
-    // Applies it in one walk to the bookings; does nothing when nothing that it depends on has changed. Also after
-    // switching the filter of a classification folder, which is no change of the project.
+    // To a booking that is new or was changed, with those below it.
+    void ApplyFilter(CBuchung& booking) const;
+    // To all bookings in one walk, or to none when nothing that it depends on has changed. Follows soon after every
+    // change in the tree; to be called only where that is too late, or after writing to the filter of a classification
+    // folder, which is no change of the project.
     void UpdateFilter();
-    // The same a little later, once for many requests.
-    void PostUpdateFilter();
     // Shows in the caption bar what is filtered by.
     void UpdateFilterCaption() const;
 
@@ -64,9 +65,12 @@ public:
 
     void AfterReading() override;
     void AfterOpening() override;
+    void AfterChanges() override;
     void BeforeSaving() override;
 
 private:
+    int* GetCounter(const CString& name);
+    void SetCounter(int& counter, int value);
     void NumberBookings();
     void CheckIntegrity();
     void RefreshPanes();

@@ -3,6 +3,7 @@
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
 #include "tree/Panes.h"
+#include "tree/ProjectRoot.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 #include "util/Strings.h"
@@ -243,8 +244,11 @@ void CTreeDocument::Touch() {
     SetModifiedFlag();
     if (m_saving || m_closing) return;
     PostAutoSave();
-    g_Jobs.PostJob(
-        "DocumentChanged", 100, [this] { g_DocumentChanged.Notify(*this); }, this);
+    auto tell = [this] {
+        if (auto root = dynamic_cast<ProjectRoot*>(m_root.get())) root->AfterChanges();
+        g_DocumentChanged.Notify(*this);
+    };
+    g_Jobs.PostJob("DocumentChanged", 100, tell, this);
 }
 
 void CTreeDocument::OnEntryChanged(CTreeEntry& entry) {

@@ -9,6 +9,8 @@ public:
     virtual void AfterReading() {}
     // A file was opened, and not only read as a pattern: the jobs that look through it.
     virtual void AfterOpening() {}
+    // Something in the tree has changed; told once a burst.
+    virtual void AfterChanges() {}
     // The stamp of the program's version.
     virtual void BeforeSaving() {}
     // The project is safe on disk: exports that run with every save.

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 #include <tinyxml2.h>
 
+#include "bookings/Anfragen.h"
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
@@ -134,6 +135,34 @@ TEST(Projekt, BookingsFromFilesGetNumbers) {
     EXPECT_EQ(bookings[2]->ID, 12);
     EXPECT_EQ(bookings[3]->ID, 11);
     EXPECT_EQ(project.Buchungs_ID, 14);
+}
+
+TEST(Projekt, HandsOutNumbers) {
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    project.OnCreated();
+    auto& group = *InsertNew<CBuchungsgruppe>(*project.Ordner_Buchungen.First());
+    auto add = [&] { return InsertNew<CBuchung>(group); };
+
+    auto first = add(), second = add(), third = add();
+    EXPECT_EQ(first->ID, 1);
+    EXPECT_EQ(third->ID, 3);
+    auto copy = static_cast<CBuchung*>(InsertChild(group, second->CloneForPaste(), {Insertion::Copy}));
+    EXPECT_EQ(copy->ID, 4);
+    // The last one given out comes back, others don't.
+    DeleteEntry(*second);
+    DeleteEntry(*copy);
+    EXPECT_EQ(add()->ID, 4);
+
+    auto imported = std::make_unique<CBuchung>();
+    imported->ID = 20;
+    InsertChild(group, std::move(imported));
+    EXPECT_EQ(add()->ID, 21);
+
+    // The first voucher is number 2.
+    EXPECT_EQ(Ask<CttCurrentBuchungsnummer>(*first).Belegnummer, 1);
+    EXPECT_EQ(Ask<CttNextBuchungsnummer>(*first).Belegnummer, 2);
+    EXPECT_EQ(Ask<CttCurrentBuchungsnummer>(*first).Belegnummer, 2);
 }
 
 TEST(NeuesProjekt, TakesOverWhatTheSpecificationHolds) {

@@ -1,7 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "bookings/Hauptbuch.h"
+#include "platform/Clock.h"
 #include "project/CProjekt.h"
+#include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
 #include "util/Dates.h"
@@ -53,6 +54,7 @@ protected:
         return in && before ? "FV" : in ? "F" : before ? "V" : "-";
     }
 
+    ManualClock m_clock{COleDateTime(2022, 3, 10, 12, 0, 0)};
     FilterPanes m_panes;
     CTreeDocument m_document;
     CProjekt& m_project = m_document.GetRoot<CProjekt>();
@@ -135,12 +137,11 @@ TEST_F(Filter, IsAppliedWhereItMustBeAndChangesNothingThatIsSaved) {
     auto group = InsertNew<CBuchungsgruppe>(*m_project.Ordner_Buchungen.First());
     auto add = [&](const COleDateTime& date, CTreeEntry& parent) {
         auto booking = InsertNew<CBuchung>(parent);
-        ChangeEntry(*booking, [&] { booking->Datum = date; }, {.Ask = Asked::Nobody});
+        ChangeEntry(*booking, [&] { booking->Datum = date; });
         return booking;
     };
     auto old = add(COleDateTime(2023, 5, 1), *group);
     auto below = add(COleDateTime(2024, 5, 1), *old);
-    m_project.UpdateFilter();
     EXPECT_TRUE(old->IstImFilter && below->IstImFilter);
 
     // By a change of the project.
@@ -169,9 +170,15 @@ TEST_F(Filter, IsAppliedWhereItMustBeAndChangesNothingThatIsSaved) {
     EXPECT_TRUE(below->IstImFilter);
     EXPECT_EQ(m_document.GetChangeCount(), count);
 
-    // A booking that came since is asked.
+    // A class that bears another name filters differently soon.
+    ChangeEntry(*below, [&] { below->Klassifizierungen = {{"Region", "11 Kiel"}}; }, {.Ask = Asked::Nobody});
+    EXPECT_TRUE(below->IstImFilter);
     auto copy = static_cast<CBuchung*>(InsertChild(*group, below->CloneForPaste(), {Insertion::Copy}));
-    copy->Klassifizierungen = {{"Region", "11 Kiel"}};
-    m_project.UpdateFilter();
     EXPECT_TRUE(copy->IstImFilter);
+    auto& kiel = m_nord->Klassifizierungen[0];
+    ChangeEntry(kiel, [&] { kiel.Bezeichnung = "Lübeck"; }, {.AfterChange = false});
+    EXPECT_TRUE(copy->IstImFilter);
+    m_clock.Advance(100);
+    g_Jobs.ProcessDueJobs();
+    EXPECT_FALSE(copy->IstImFilter);
 }
