@@ -29,7 +29,6 @@ void AfterRead(CBuchung& b, int version) {
         if (std::none_of(b.Klassifizierungen.begin(), b.Klassifizierungen.end(), isCostCentre))
             b.Klassifizierungen.push_back({"Kostenstelle", b.Kostenstelle});
     }
-    if (b.ID == 0) g_Session.g_bBuchungOhneId = true;
     if (version == 0) return;
     if (b.Datum.GetStatus() == COleDateTime::invalid || IsMarkerDate(b.Datum)) b.ubernehmen = true;
     if (b.Belegnummer == "$$") b.Belegnummer_ubernehmen = true;

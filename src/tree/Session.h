@@ -14,8 +14,6 @@ struct Session {
     COleDateTime g_Buchungsdatum;
     // "New booking" makes subordinate ones.
     bool g_bSubordinateBooking = false;
-    // Set by readers of bookings without a number, and reset by the reader of a project.
-    bool g_bBuchungOhneId = false;
     // Entries keep the record version they were read with (switch NOUPDATE).
     bool g_bNoUpdate = false;
     // A text import is running.

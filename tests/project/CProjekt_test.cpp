@@ -13,6 +13,8 @@
 #include "util/Dates.h"
 #include "util/Paths.h"
 
+using namespace std::string_literals;
+
 namespace {
 
 CString ToXml(const CProjekt& project) {
@@ -57,18 +59,34 @@ TEST(Projekt, DateBoundsInXml) {
     EXPECT_TRUE(ToXml(project).Contains(R"(min__Datum="")"));
 }
 
-TEST(Projekt, OldRecordsKeepTheirCostCentreFilter) {
-    for (const CString costCentre : {"", "Verein"}) {
-        CProjekt old;
-        old.Kostenstelle = costCentre;
-        old.SetStoreVersion(7);
-        CArchive writer;
-        old.Serialize(writer);
-        const std::string bytes = writer.TakeBytes();
-        CArchive reader(bytes);
+// Version 7, with a bookings folder of version 1.
+TEST(Projekt, OldRecordIsRead) {
+    const auto text = [](const std::string& value) { return std::string(1, static_cast<char>(value.size())) + value; };
+    const std::string newYear = "\0\0\0\0\0\0\0\0\xA0\x0B\xE5\x40"s;  // 1.1.2018
+    for (const std::string costCentre : {"", "Verein"}) {
+        const std::string bytes = "\7\0\0\0\0\0"s + text("Kasse") + "\1\0\0\0"s + newYear + newYear + text(costCentre) +
+                                  "\5\0\0\0"s + text("kurz") + text("lang") + text("") + text("24103") + text("Kiel") +
+                                  text("") + text("") + "\3\0\0\0"s + text("") + text("") + text("") + text("") +
+                                  text("DE123") +                                                               //
+                                  text("Kommentar") + "\x11\0\0\0"s + "\x22\0\0\0"s + text("Belege") +          //
+                                  "\xFF\xFF\0\0\x08\0CObArray\1\0"s + "\xFF\xFF\1\0\x11\0COrdner_Buchungen"s +  //
+                                  "\1\0\0\0\0\0"s + "\xFF\xFF\1\0\x0D\0CPropertySort\0\0"s +                    //
+                                  std::string(8, '\0');  // no accounts, reports, templates, cost centres
+        CArchive archive(bytes);
         CProjekt project;
-        project.Serialize(reader);
+        project.Serialize(archive);
+        EXPECT_EQ(archive.GetRemaining(), 0u);
+        EXPECT_EQ(project.Bezeichnung, "Kasse");
+        EXPECT_EQ(project.max__Datum, COleDateTime(2018, 1, 1));
+        EXPECT_EQ(project.Ort, "Kiel");
+        EXPECT_EQ(project.Umsatzsteuer_ID_Nummer, "DE123");
+        EXPECT_EQ(project.nachste_Belegnummer, 0x11);
+        EXPECT_EQ(project.Buchungs_ID, 0x22);
+        EXPECT_EQ(project.Beleg_Unterverzeichnis, "Belege");
+        EXPECT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
+        // It said only by its name that it filters.
         EXPECT_EQ(project.Filtern_nach_Kostenstelle, !costCentre.empty());
+        EXPECT_EQ(project.GetStoreVersion(), 15);
     }
 }
 
