@@ -7,6 +7,7 @@
 #include <map>
 
 #include "app/Accelerators.h"
+#include "controls/DataFormats.h"
 #include "panes/DockPanes.h"
 #include "platform/Menu.h"
 
@@ -74,6 +75,7 @@ private:
     bool MayClose(ProjectWindow& project);
     bool IsOwn(const QWidget* widget) const;
 
+    SystemClipboard m_clipboard;
     Accelerators m_accelerators;
     std::map<int, QAction*> m_actions;
     std::map<int, QDockWidget*> m_panes;

@@ -1,25 +1,228 @@
 #include "app/ProjectWindow.h"
 
+#include <QApplication>
+
+#include "app/CProjectTree.h"
+#include "controls/CTreeFormView.h"
+#include "controls/Look.h"
+#include "platform/Exceptions.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
+#include "util/Options.h"
+
+namespace {
+
+constexpr int Delete = 2000;
+const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
+
+}  // namespace
 
 ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
-    : m_document(std::move(document)), m_selected(&m_document->GetRootEntry()) {}
+    : m_document(std::move(document)), m_tree(new CProjectTree(m_document->GetRootEntry())) {
+    addWidget(m_tree);
+    ApplyTreeFont();
+    ShowEntry(m_document->GetRootEntry());
+    m_tree->ShowSelected(m_document->GetRootEntry());
+
+    setChildrenCollapsible(false);
+    setHandleWidth(1);
+    setStretchFactor(1, 1);
+    const int width = std::min(Settings::User().GetInt(MainFrame, TreeWidth, 300), 400);
+    setSizes({width, 3 * width});
+    connect(this, &QSplitter::splitterMoved, this,
+            [](int position) { Settings::User().Set(MainFrame, TreeWidth, position); });
+
+    m_tree->CommitForm = [this] { return CommitForm(); };
+    connect(m_tree, &CProjectTree::Selected, this, &ProjectWindow::ShowEntry);
+    connect(m_tree, &CProjectTree::TabPressed, this, &ProjectWindow::FocusForm);
+    m_document->AddView(*this);
+    // What forms show of other entries: sums, counts.
+    m_documentChanged = g_DocumentChanged.Subscribe([this](CTreeDocument& changed) {
+        if (&changed == m_document.get()) m_form->Reload();
+    });
+}
 
 ProjectWindow::~ProjectWindow() {
-    if (g_Session.ActiveDocument == m_document.get()) {
+    m_document->RemoveView(*this);
+    m_documentChanged.reset();
+    delete m_form;
+    delete m_tree;
+    if (IsActive()) {
         g_Session.ActiveDocument = nullptr;
         g_Session.SelectedEntry = {};
     }
     m_document->OnCloseDocument();
 }
 
+bool ProjectWindow::IsActive() const { return g_Session.ActiveDocument == m_document.get(); }
+
 void ProjectWindow::Activate() {
-    g_Session.ActiveDocument = m_document.get();
+    CTreeDocument* before = std::exchange(g_Session.ActiveDocument, m_document.get());
     g_Session.SelectedEntry = m_selected;
+    if (before != m_document.get()) {
+        if (before) g_DocumentClosed.Notify(*before);
+        g_DocumentOpened.Notify(*m_document);
+    }
     if (m_selected) m_selected->OnSelected();
 }
 
-bool ProjectWindow::OnCommand(int command) { return m_selected && m_selected->OnCommand(command); }
+void ProjectWindow::ApplyTreeFont() {
+    m_tree->setFont(
+        GetFont(g_Options.Schriftgrose_Projektbaum, g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum));
+}
 
-bool ProjectWindow::OnUpdateCommandUI(CCmdUI& state) { return m_selected && m_selected->OnUpdateCommandUI(state); }
+// The selected entry and its form
+
+bool ProjectWindow::CommitForm() {
+    try {
+        if (!m_form->Commit()) return false;
+        if (m_selected) m_selected->CheckEntry();
+    } catch (const std::exception& exception) {
+        ShowException(exception);
+        return false;
+    }
+    RenewPreview();
+    return true;
+}
+
+void ProjectWindow::ShowEntry(CTreeEntry& entry) {
+    if (CTreeEntry* before = m_selected.get(); before && before != &entry) {
+        before->SetNewEntry(false);
+        m_form->OnLeave();
+        before->OnDeselected();
+        g_EntryDeselected.Notify(*before);
+    }
+    m_selected = &entry;
+    ShowForm(entry);
+    if (!IsActive()) return;
+    g_Session.SelectedEntry = m_selected;
+    entry.OnSelected();
+}
+
+void ProjectWindow::ShowForm(CTreeEntry& entry) {
+    const bool hadFocus = m_form && m_form->isAncestorOf(QApplication::focusWidget());
+    CTreeFormView* before = m_form;
+    m_form = CTreeFormView::Create(entry).release();
+    connect(m_form, &CTreeFormView::Typed, this, &ProjectWindow::RenewPreview);
+    if (before) {
+        // It may be the one that asked for this.
+        before->disconnect(this);
+        replaceWidget(1, m_form);
+        before->deleteLater();
+    } else {
+        addWidget(m_form);
+    }
+    if (hadFocus) FocusForm();
+}
+
+void ProjectWindow::FocusForm() {
+    const ControlSheet& sheet = m_form->GetSheet();
+    for (const ControlSpec& spec : sheet.GetSpecs()) {
+        const QWidget* control = sheet.Get(spec.Id);
+        if (!control->isVisibleTo(&sheet) || !control->isEnabled() || !(control->focusPolicy() & Qt::TabFocus))
+            continue;
+        m_form->GetSheet().Focus(spec.Id);
+        return;
+    }
+}
+
+void ProjectWindow::RenewPreview() {
+    m_tree->SetPreview(m_selected.get(), m_form->IsModified() ? m_form->GetPreview().get() : nullptr);
+}
+
+// Commands
+
+bool ProjectWindow::OnCommand(int command) {
+    CCmdUI state(command);
+    if (!OnUpdateCommandUI(state)) return false;
+    if (command != Delete && !CommitForm()) throw CUserException();
+    if (m_selected && m_selected->OnCommand(command)) return true;
+    auto* form = dynamic_cast<ICommandTarget*>(m_form);
+    return form && form->OnCommand(command);
+}
+
+bool ProjectWindow::OnUpdateCommandUI(CCmdUI& state) {
+    if (m_selected && m_selected->OnUpdateCommandUI(state)) return true;
+    auto* form = dynamic_cast<ICommandTarget*>(m_form);
+    return form && form->OnUpdateCommandUI(state);
+}
+
+// Hints
+
+void ProjectWindow::OnUpdate(const Hint& hint) {
+    switch (hint.What) {
+        case Hint::Modify:
+            OnModified(hint);
+            break;
+        case Hint::AddBehind:
+        case Hint::AddChild:
+            m_tree->OnInserted(*hint.Entry, hint.Predecessor);
+            break;
+        case Hint::Delete:
+            OnDelete(*hint.Entry);
+            break;
+        case Hint::Mark:
+            OnMark(hint);
+            break;
+        case Hint::Rebuild:
+            OnRebuild();
+            break;
+        case Hint::Commit:
+            if (!CommitForm()) throw CUserException();
+            break;
+        case Hint::Validate:
+            if (!m_form->IsInputValid()) throw CUserException();
+            break;
+        case Hint::DropBegins:
+            m_moving = true;
+            break;
+        case Hint::DropEnds:
+            m_moving = false;
+            if (m_selected) m_tree->ShowSelected(*m_selected);
+            break;
+        case Hint::NewImages: RenewPreview(); break;
+        case Hint::RefillChildren:
+            if (CTreeEntry* entry = hint.Entry ? hint.Entry : m_selected.get()) m_tree->Refill(*entry);
+            break;
+    }
+}
+
+void ProjectWindow::OnModified(const Hint& hint) {
+    if (m_selected == hint.Entry && hint.Sender != m_form) {
+        m_form->Reload();
+        m_form->SetEditable(hint.Entry->CanChange());
+    }
+    // A caption may also tell of other entries, so all rows in sight are painted again.
+    RenewPreview();
+}
+
+void ProjectWindow::OnDelete(const CTreeEntry& entry) {
+    if (!m_moving && m_selected && m_selected->IsBelow(entry) && entry.GetParent()) {
+        m_form->DropInput();
+        m_selected = {};
+        m_tree->ShowSelected(*entry.GetParent());
+        ShowEntry(*entry.GetParent());
+    }
+    m_tree->OnRemove(entry);
+}
+
+void ProjectWindow::OnRebuild() {
+    CTreeEntry& root = m_document->GetRootEntry();
+    m_tree->Rebuild(root);
+    if (!m_selected || &m_selected->GetRoot() != &root) {
+        m_form->DropInput();
+        m_selected = {};
+        ShowEntry(root);
+    }
+    m_tree->ShowSelected(*m_selected);
+    m_form->Reload();
+}
+
+void ProjectWindow::OnMark(const Hint& hint) {
+    if (hint.Sender && hint.Sender != this && hint.Sender != m_form) return;
+    if (!m_tree->SelectEntry(*hint.Entry)) return;
+    if (hint.Open) m_tree->SetExpanded(*hint.Entry, true);
+    if (hint.Activate) FocusForm();
+}

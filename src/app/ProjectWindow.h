@@ -1,18 +1,21 @@
 // The window of an open project, one tab of the main frame: the project tree and the form of the selected entry.
 //
-// Commands reach the tree, the selected entry and its form through it. What is being entered is taken over before one
-// runs; when that is refused, an exception stops the command.
+// It is the project's one view: it keeps both up to date, and is the place where what the form holds is handed over,
+// before another entry is selected, a command runs, or the project is saved or closed.
 #pragma once
 
 #include <QSplitter>
 #include <memory>
 
-#include "app/CommandTarget.h"
+#include "controls/CommandTarget.h"
+#include "tree/Hints.h"
+#include "tree/Observers.h"
 #include "tree/WeakEntry.h"
 
-class CTreeDocument;
+class CProjectTree;
+class CTreeFormView;
 
-class ProjectWindow : public QSplitter, public ICommandTarget {
+class ProjectWindow : public QSplitter, public ICommandTarget, private TreeView {
     Q_OBJECT
 
 public:
@@ -20,13 +23,37 @@ public:
     ~ProjectWindow() override;
 
     CTreeDocument& GetDocument() const { return *m_document; }
+    CProjectTree& GetTree() const { return *m_tree; }
+    CTreeFormView& GetForm() const { return *m_form; }
+    CTreeEntry* GetSelectedEntry() const { return m_selected.get(); }
     // From now on the program's selected entry is the one selected here.
     void Activate();
+    // Size and kind of letters from the options.
+    void ApplyTreeFont();
 
+    // The selected entry is asked first, then its form. What the form holds is handed over before; when that is
+    // refused, an exception stops the command.
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& state) override;
 
 private:
+    void OnUpdate(const Hint& hint) override;
+    void OnModified(const Hint& hint);
+    void OnDelete(const CTreeEntry& entry);
+    void OnRebuild();
+    void OnMark(const Hint& hint);
+
+    bool CommitForm();
+    void ShowEntry(CTreeEntry& entry);
+    void ShowForm(CTreeEntry& entry);
+    void FocusForm();
+    void RenewPreview();
+    bool IsActive() const;
+
     std::unique_ptr<CTreeDocument> m_document;
     WeakEntry<> m_selected;
+    CProjectTree* m_tree;
+    CTreeFormView* m_form = nullptr;
+    bool m_moving = false;  // the entry that leaves comes back elsewhere
+    Notice<CTreeDocument>::Subscription m_documentChanged;
 };

@@ -112,7 +112,7 @@ CTreeEntry& InsertChild(CTreeEntry& parent, const ChildListInfo& list, std::uniq
         entry.SetNewEntry(true);
     }
     Announce(entry, nullptr);
-    if (how.Select && document) document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry});
+    if (how.Select && document) document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
     return entry;
 }
 
@@ -165,11 +165,15 @@ bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list,
     if (from == &to && old == target) return true;
 
     auto document = entry.GetDocument();
-    if (document) document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = entry.GetParent()});
+    if (document) {
+        document->UpdateAllViews({.What = Hint::DropBegins, .Entry = &entry});
+        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = entry.GetParent()});
+    }
     to.Attach(parent, static_cast<size_t>(target), from->Detach(static_cast<size_t>(old)));
     if (document) {
         document->OnEntryMoved(entry);
         ShowNew(*document, entry);
+        document->UpdateAllViews({.What = Hint::DropEnds, .Entry = &entry});
     }
     g_EntryChanged.Notify(entry);
     return true;

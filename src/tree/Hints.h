@@ -5,28 +5,23 @@ class CTreeEntry;
 
 struct Hint {
     enum Code {
-        Modify = 1,     // the entry changed: its row, and every form that shows it but the sender's
-        AddBehind = 2,  // the new entry stands in Parent behind Predecessor
-        AddChild = 3,   // the new entry is the first child of Parent
-        Delete = 4,     // before the entry leaves
-        Mark = 5,       // select the entry
-        Rebuild = 6,    // the whole tree, from the root
-        Commit = 7,     // forms hand their input to their entries, before saving and closing
-        Expand = 9,
-        DropBegins = 10,  // before a dragged entry leaves: commits rest until an entry is shown again
+        Modify = 1,       // the entry changed: its row, and every form that shows it but the sender's
+        AddBehind = 2,    // the new entry stands in Parent behind Predecessor
+        AddChild = 3,     // the new entry is the first child of Parent
+        Delete = 4,       // before the entry leaves
+        Mark = 5,         // select the entry
+        Rebuild = 6,      // the whole tree, from the root
+        Commit = 7,       // forms hand their input to their entries, before saving and closing
+        DropBegins = 10,  // the entry that leaves next comes back at once in another place
         DropEnds = 11,
         RefillChildren = 12,  // of the selected entry, or of Entry
-        NewImages = 13,  // every row may look different: pictures, texts
-        Validate = 14,  // forms check their input; one that refuses throws CUserException
-        Suspend = 15,
-        Resume = 16,
-        Toggle = 17,
+        NewImages = 13,       // every row may look different: pictures, texts
+        Validate = 14,        // forms check their input; one that refuses throws CUserException
     };
     Code What;
     CTreeEntry* Entry = nullptr;
     CTreeEntry* Parent = nullptr;
     CTreeEntry* Predecessor = nullptr;
-    bool Select = false;    // the tree goes to the new entry
     bool Activate = false;  // the form gets the focus
     bool Open = false;      // the row is opened
     const void* Sender = nullptr;

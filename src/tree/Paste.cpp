@@ -66,10 +66,7 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
         InsertChild(*place.Parent, *place.List, dragged.CloneForPaste(), {Insertion::Copy, place.Index});
         return copy || DeleteEntry(dragged);
     }
-    document->UpdateAllViews({.What = Hint::DropBegins, .Entry = &dragged});
-    bool moved = MoveEntry(dragged, *place.Parent, *place.List, place.Index);
-    document->UpdateAllViews({.What = Hint::DropEnds, .Entry = &dragged});
-    return moved;
+    return MoveEntry(dragged, *place.Parent, *place.List, place.Index);
 }
 
 void CopyToClipboard(const CTreeEntry& entry) {

@@ -1,0 +1,272 @@
+#include "app/CProjectTree.h"
+
+#include <QContextMenuEvent>
+#include <QDrag>
+#include <QGuiApplication>
+#include <QMenu>
+#include <QPainter>
+#include <QScrollBar>
+#include <QToolTip>
+
+#include "app/CMainFrame.h"
+#include "controls/DataFormats.h"
+#include "controls/Look.h"
+#include "tree/CTreeEntry.h"
+#include "tree/Paste.h"
+
+namespace {
+
+constexpr int Delete = 2000, Copy = 2001, Paste = 2003;
+
+// Tells a drag that began in this program from one of another, or of a second window of it.
+const QString DragFormat = QStringLiteral("application/x-kalu-drag");
+WeakEntry<> g_pDragEntry;
+
+QByteArray GetDragToken() { return QByteArray::number(QCoreApplication::applicationPid()); }
+
+CTreeEntry* GetDraggedEntry(const QMimeData& data) {
+    return data.data(DragFormat) == GetDragToken() ? g_pDragEntry.get() : nullptr;
+}
+
+bool IsCopy(const QDropEvent& event) { return event.modifiers() & Qt::ControlModifier; }
+
+bool IsCtrlClick() {
+    return (QGuiApplication::mouseButtons() & Qt::LeftButton) &&
+           (QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
+}
+
+}  // namespace
+
+// What is selected is always the current row, and another one becomes it only when the form agrees.
+class CProjectTree::Selection : public QItemSelectionModel {
+public:
+    explicit Selection(CProjectTree& tree) : QItemSelectionModel(&tree.m_model, &tree), m_tree(tree) {}
+
+    void Show(const QModelIndex& index) {
+        QItemSelectionModel::setCurrentIndex(index, NoUpdate);
+        QItemSelectionModel::select(QItemSelection(index, index), ClearAndSelect);
+    }
+    void setCurrentIndex(const QModelIndex& index, SelectionFlags) override {
+        if (index.isValid()) m_tree.Choose(index);
+    }
+    void select(const QItemSelection&, SelectionFlags) override {}
+
+private:
+    CProjectTree& m_tree;
+};
+
+CProjectTree::CProjectTree(CTreeEntry& root, QWidget* parent)
+    : QTreeView(parent), m_model(root), m_selection(new Selection(*this)) {
+    setModel(&m_model);
+    setSelectionModel(m_selection);
+    setHeaderHidden(true);
+    setUniformRowHeights(true);
+    setFrameShape(QFrame::NoFrame);
+    setEditTriggers(NoEditTriggers);
+    setDragDropMode(DragDrop);
+    setDropIndicatorShown(false);
+    connect(this, &QTreeView::collapsed, this, &CProjectTree::OnCollapsed);
+    expand(m_model.GetRow(root));
+}
+
+// Selection
+
+void CProjectTree::Mark(CTreeEntry& entry, bool keepOthers) {
+    std::vector<WeakEntry<>> marks;
+    if (keepOthers) marks = m_model.GetMarks();
+    if (std::erase(marks, &entry) == 0) marks.emplace_back(&entry);
+    m_model.SetMarks(std::move(marks));
+    viewport()->update();
+}
+
+void CProjectTree::Choose(const QModelIndex& index) {
+    if (index == currentIndex()) {
+        if (CTreeEntry* entry = GetSelectedEntry(); entry && IsCtrlClick()) Mark(*entry, true);
+        return;
+    }
+    // What the form hands over may change the tree.
+    const QPersistentModelIndex target = index;
+    if (!CommitForm()) return;
+    CTreeEntry* entry = m_model.GetEntry(target);
+    if (!entry) return;
+    Mark(*entry, IsCtrlClick());
+    m_selection->Show(target);
+    Q_EMIT Selected(*entry);
+}
+
+bool CProjectTree::SelectEntry(CTreeEntry& entry) {
+    if (&entry != GetSelectedEntry()) Choose(m_model.GetRow(entry));
+    if (&entry != GetSelectedEntry()) return false;
+    OpenAbove(currentIndex());
+    scrollTo(currentIndex());
+    return true;
+}
+
+void CProjectTree::ShowSelected(const CTreeEntry& entry) {
+    const QModelIndex index = m_model.GetRow(entry);
+    if (!index.isValid()) return;
+    OpenAbove(index);
+    m_selection->Show(index);
+}
+
+// Rows
+
+// From below, so that they are laid out once.
+void CProjectTree::OpenAbove(QModelIndex index) {
+    while ((index = index.parent()).isValid()) expand(index);
+}
+
+void CProjectTree::OnCollapsed(const QModelIndex& index) {
+    bool below = false;
+    for (QModelIndex above = currentIndex().parent(); above.isValid() && !below; above = above.parent())
+        below = above == index;
+    if (below) Choose(index);
+    if (below && currentIndex() != index)
+        expand(index);
+    else
+        m_model.Close(index);
+}
+
+void CProjectTree::OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor) {
+    m_model.OnInserted(entry, predecessor);
+    OpenAbove(m_model.GetRow(entry));
+}
+
+void CProjectTree::Rebuild(CTreeEntry& root) {
+    const std::vector<WeakEntry<>> open = m_model.GetOpenEntries();
+    const int place = verticalScrollBar()->value();
+    m_model.Rebuild(root);
+    for (auto entry = open.rbegin(); entry != open.rend(); ++entry)
+        if (*entry && &(*entry)->GetRoot() == &root) expand(m_model.GetRow(**entry));
+    expand(m_model.GetRow(root));
+    executeDelayedItemsLayout();
+    verticalScrollBar()->setValue(place);
+}
+
+void CProjectTree::Refill(const CTreeEntry& entry) {
+    const WeakEntry<> selected = GetSelectedEntry();
+    const QModelIndex index = m_model.GetRow(entry);
+    if (!index.isValid()) return;
+    m_model.Close(index);
+    if (selected && selected.get() != GetSelectedEntry()) ShowSelected(*selected);
+}
+
+void CProjectTree::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
+    m_model.SetPreview(entry, typed);
+    viewport()->update();
+}
+
+void CProjectTree::drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
+    QTreeView::drawRow(painter, option, index);
+    if (index != m_dropTarget) return;
+    painter->setPen(GetColors().Accent);
+    painter->drawRoundedRect(QRectF(visualRect(index)).adjusted(0.5, 0.5, -0.5, -0.5), 3, 3);
+}
+
+// A caption that is cut off is shown whole under the pointer.
+bool CProjectTree::viewportEvent(QEvent* event) {
+    if (event->type() != QEvent::ToolTip) return QTreeView::viewportEvent(event);
+    auto* help = static_cast<QHelpEvent*>(event);
+    const QModelIndex index = indexAt(help->pos());
+    const QRect place = visualRect(index);
+    const bool cut = index.isValid() && sizeHintForIndex(index).width() > place.width();
+    QToolTip::showText(help->globalPos(), cut ? index.data().toString() : QString(), viewport(), place);
+    return true;
+}
+
+// Keys and mouse
+
+bool CProjectTree::event(QEvent* event) {
+    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab) {
+        Q_EMIT TabPressed();
+        return true;
+    }
+    return QTreeView::event(event);
+}
+
+void CProjectTree::keyPressEvent(QKeyEvent* event) {
+    if (event->matches(QKeySequence::Copy))
+        g_pMainFrame->SendCommand(Copy);
+    else if (event->matches(QKeySequence::Paste))
+        g_pMainFrame->SendCommand(Paste);
+    else if (event->matches(QKeySequence::Delete))
+        g_pMainFrame->SendCommand(Delete);
+    else
+        QTreeView::keyPressEvent(event);
+}
+
+void CProjectTree::mouseDoubleClickEvent(QMouseEvent* event) {
+    CTreeEntry* entry = m_model.GetEntry(indexAt(event->position().toPoint()));
+    if (entry && entry == GetSelectedEntry() && event->button() == Qt::LeftButton)
+        setExpandsOnDoubleClick(entry->OnDoubleClick());
+    QTreeView::mouseDoubleClickEvent(event);
+}
+
+void CProjectTree::contextMenuEvent(QContextMenuEvent* event) {
+    const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
+    const QModelIndex index = byKey ? currentIndex() : indexAt(event->pos());
+    CTreeEntry* entry = GetSelectedEntry();
+    // Another one was pressed than the form would let go.
+    if (!entry || m_model.GetEntry(index) != entry) return;
+    const CMenu menu = entry->BuildContextMenu();
+    if (menu.Items.empty()) return;
+    const QPoint place = byKey ? viewport()->mapToGlobal(visualRect(index).bottomLeft()) : event->globalPos();
+    g_pMainFrame->CreatePopup(menu)->exec(place);
+}
+
+// Drag and drop
+
+std::unique_ptr<QMimeData> CProjectTree::CreateDragData(CTreeEntry& entry) {
+    g_pDragEntry = &entry;
+    const std::optional<COleDataSource> source = entry.CreateDataSource();
+    auto data = source ? ToMimeData(*source) : std::make_unique<QMimeData>();
+    data->setData(DragFormat, GetDragToken());
+    return data;
+}
+
+void CProjectTree::startDrag(Qt::DropActions) {
+    CTreeEntry* entry = GetSelectedEntry();
+    if (!entry || !entry->CanEdit() || !CommitForm() || !(entry = GetSelectedEntry())) return;
+    auto* drag = new QDrag(this);
+    drag->setMimeData(CreateDragData(*entry).release());
+    drag->setPixmap(viewport()->grab(visualRect(currentIndex())));
+    drag->exec(Qt::CopyAction | Qt::MoveAction, Qt::MoveAction);
+}
+
+void CProjectTree::SetDropTarget(const QModelIndex& index) {
+    m_dropTarget = index;
+    viewport()->update();
+}
+
+void CProjectTree::dragEnterEvent(QDragEnterEvent* event) {
+    // Read once: it comes from another program.
+    if (!GetDraggedEntry(*event->mimeData())) m_foreignData = FromMimeData(*event->mimeData());
+    event->accept();
+}
+
+void CProjectTree::dragMoveEvent(QDragMoveEvent* event) {
+    // Scrolls near the edges.
+    QTreeView::dragMoveEvent(event);
+    const QModelIndex index = indexAt(event->position().toPoint());
+    CTreeEntry* target = m_model.GetEntry(index);
+    const CTreeEntry* dragged = GetDraggedEntry(*event->mimeData());
+    const bool taken = target && (dragged ? CanDropEntry(*target, *dragged) : CanPasteData(*target, m_foreignData));
+    SetDropTarget(taken ? index : QModelIndex());
+    event->setDropAction(IsCopy(*event) || !dragged ? Qt::CopyAction : Qt::MoveAction);
+    event->setAccepted(taken);
+}
+
+void CProjectTree::dragLeaveEvent(QDragLeaveEvent* event) {
+    SetDropTarget({});
+    QTreeView::dragLeaveEvent(event);
+}
+
+void CProjectTree::dropEvent(QDropEvent* event) {
+    QDragLeaveEvent over;
+    dragLeaveEvent(&over);
+    CTreeEntry* target = m_model.GetEntry(indexAt(event->position().toPoint()));
+    CTreeEntry* dragged = GetDraggedEntry(*event->mimeData());
+    event->setDropAction(IsCopy(*event) || !dragged ? Qt::CopyAction : Qt::MoveAction);
+    event->setAccepted(target && (dragged ? DropEntry(*target, *dragged, IsCopy(*event))
+                                          : PasteData(*target, FromMimeData(*event->mimeData())) != nullptr));
+}

@@ -1,0 +1,70 @@
+// The project tree. One entry is selected; before another one is, the form of the first has to let it go.
+#pragma once
+
+#include <QTreeView>
+#include <functional>
+#include <memory>
+
+#include "app/ProjectTreeModel.h"
+#include "platform/DataObject.h"
+
+class QMimeData;
+
+class CProjectTree : public QTreeView {
+    Q_OBJECT
+
+public:
+    explicit CProjectTree(CTreeEntry& root, QWidget* parent = nullptr);
+
+    // Hands over what the form holds, before another entry is selected or this one is dragged. False: refused.
+    std::function<bool()> CommitForm = [] { return true; };
+
+    CTreeEntry* GetSelectedEntry() const { return m_model.GetEntry(currentIndex()); }
+    // Opens the rows above it. False when the form refuses, or the entry is not shown.
+    bool SelectEntry(CTreeEntry& entry);
+    // Only moves the mark: nobody is asked or told.
+    void ShowSelected(const CTreeEntry& entry);
+
+    void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
+    void OnRemove(const CTreeEntry& entry) { m_model.OnRemove(entry); }
+    // All rows anew, with the same ones open.
+    void Rebuild(CTreeEntry& root);
+    // The children of the entry anew.
+    void Refill(const CTreeEntry& entry);
+    void SetExpanded(const CTreeEntry& entry, bool on) { setExpanded(m_model.GetRow(entry), on); }
+    // How the entry would look with what is being typed; null: as it is.
+    void SetPreview(CTreeEntry* entry, const CTreeEntry* typed);
+
+    // What a drag of the entry carries: data for other programs, and the entry itself for the trees of this one.
+    static std::unique_ptr<QMimeData> CreateDragData(CTreeEntry& entry);
+
+Q_SIGNALS:
+    void Selected(CTreeEntry& entry);
+    void TabPressed();
+
+protected:
+    bool event(QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+    void startDrag(Qt::DropActions actions) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
+    void dragMoveEvent(QDragMoveEvent* event) override;
+    void dragLeaveEvent(QDragLeaveEvent* event) override;
+    void dropEvent(QDropEvent* event) override;
+    void drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
+    bool viewportEvent(QEvent* event) override;
+
+private:
+    class Selection;
+    void Choose(const QModelIndex& index);
+    void Mark(CTreeEntry& entry, bool keepOthers);
+    void OpenAbove(QModelIndex index);
+    void OnCollapsed(const QModelIndex& index);
+    void SetDropTarget(const QModelIndex& index);
+
+    ProjectTreeModel m_model;
+    Selection* m_selection;
+    QPersistentModelIndex m_dropTarget;
+    COleDataObject m_foreignData;  // dragged here from another program
+};

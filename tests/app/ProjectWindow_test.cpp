@@ -1,0 +1,282 @@
+#include "app/ProjectWindow.h"
+
+#include <QTest>
+
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "controls/CTreeFormView.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/Session.h"
+#include "tree/TestEntries.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int Copy = 2001;
+constexpr int Name = 1;
+
+// Refuses an entry without a name.
+class CTesteintrag_Dialog : public CTreeFormView {
+public:
+    CTesteintrag_Dialog(CTreeEntry& entry, int dialog) : CTreeFormView(entry, dialog) {
+        ControlSpec name;
+        name.Id = Name;
+        name.Kind = "edit";
+        name.Field = "Bezeichnung";
+        name.Place = {{10, 10, 200, 13}};
+        GetSheet().Add(name);
+    }
+
+protected:
+    void CheckInput() override {
+        if (GetSheet().GetText(Name).IsEmpty()) Refuse(Name, "A name, please.");
+    }
+};
+
+const RegisterForm<CTesteintrag_Dialog> g_form(CTesteintrag::Type, 0);
+
+class Project : public testing::Test {
+protected:
+    Project() {
+        auto document = std::make_unique<CTreeDocument>("Testprojekt");
+        m_project = &document->GetRoot<CTestprojekt>();
+        m_project->Bezeichnung = "Pesk";
+        for (const char* name : {"C", "B", "A"}) Add(*m_project, name);
+        Add(*Get("B"), "B1");
+        document->SetModifiedFlag(false);
+        m_frame.show();
+        m_window = &m_frame.AddProject(std::move(document));
+        m_frame.activateWindow();
+        m_tree = &m_window->GetTree();
+        m_tree->setFocus();
+        QApplication::processEvents();
+    }
+    ~Project() override { Settings::UseInstead(nullptr); }
+
+    static CTesteintrag& Add(CTreeEntry& parent, const CString& name) {
+        auto entry = std::make_unique<CTesteintrag>();
+        entry->Bezeichnung = name;
+        return static_cast<CTesteintrag&>(*InsertChild(parent, std::move(entry)));
+    }
+    CTesteintrag* Get(const CString& name) {
+        CTesteintrag* found = nullptr;
+        ForEach<CTesteintrag>(*m_project, [&](CTesteintrag& entry) {
+            if (entry.Bezeichnung == name) found = &entry;
+        });
+        return found;
+    }
+
+    // The rows in sight, those below indented: "Pesk, .A, .B, ..B1".
+    CString GetRows() {
+        QStringList rows;
+        for (QModelIndex index = m_tree->model()->index(0, 0); index.isValid(); index = m_tree->indexBelow(index)) {
+            QString row = index.data().toString().remove(u"-> "_s);
+            for (QModelIndex above = index.parent(); above.isValid(); above = above.parent()) row.prepend(u'.');
+            rows.append(row);
+        }
+        return rows.join(u' ').toStdString();
+    }
+    QPoint PlaceOf(const CString& name) {
+        for (QModelIndex index = m_tree->model()->index(0, 0); index.isValid(); index = m_tree->indexBelow(index))
+            if (index.data().toString().remove(u"-> "_s).toStdString() == name)
+                return m_tree->visualRect(index).topLeft() + QPoint(30, 5);
+        ADD_FAILURE() << name << " is not in sight";
+        return {};
+    }
+    void Click(const CString& name, Qt::KeyboardModifiers keys = {}) {
+        QTest::mouseClick(m_tree->viewport(), Qt::LeftButton, keys, PlaceOf(name));
+    }
+    CNotifyChangeEdit* GetEdit() { return m_window->GetForm().GetSheet().GetEdit(Name); }
+    void Type(const QString& text) {
+        GetEdit()->selectAll();
+        QTest::keyClick(GetEdit(), Qt::Key_Delete);
+        QTest::keyClicks(GetEdit(), text);
+    }
+    // What the tree, the form and the program take for the selected entry.
+    CString GetSelected() {
+        const CTreeEntry* entry = m_tree->GetSelectedEntry();
+        EXPECT_EQ(entry, m_window->GetSelectedEntry());
+        EXPECT_EQ(entry, m_window->GetForm().GetEntry());
+        EXPECT_EQ(entry, g_Session.SelectedEntry.get());
+        EXPECT_EQ(m_tree->selectionModel()->selectedIndexes(), QModelIndexList{m_tree->currentIndex()});
+        return entry ? entry->GetCaption() : CString();
+    }
+    // Drags the first to the second.
+    bool Drag(const CString& from, const CString& to, Qt::KeyboardModifiers keys = {}) {
+        Click(from);
+        const auto data = CProjectTree::CreateDragData(*m_tree->GetSelectedEntry());
+        const QPoint place = PlaceOf(to);
+        QDragEnterEvent enter(place, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
+        QApplication::sendEvent(m_tree->viewport(), &enter);
+        QDragMoveEvent move(place, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
+        QApplication::sendEvent(m_tree->viewport(), &move);
+        const bool taken = move.isAccepted();
+        if (taken) {
+            QDropEvent drop(place, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
+            QApplication::sendEvent(m_tree->viewport(), &drop);
+        }
+        QApplication::processEvents();
+        return taken;
+    }
+
+    QTemporaryDir m_folder;
+    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
+    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    ScriptedUser m_user;
+    CMainFrame m_frame;
+    CTestprojekt* m_project;
+    ProjectWindow* m_window;
+    CProjectTree* m_tree;
+};
+
+}  // namespace
+
+TEST_F(Project, WhatIsTypedReachesTheEntryWhenItIsLeft) {
+    EXPECT_EQ(GetRows(), "Pesk .A .B .C");
+    EXPECT_EQ(GetSelected(), "Pesk");
+    Click("A");
+    EXPECT_EQ(GetSelected(), "A");
+    Type(u"Miete"_s);
+    EXPECT_EQ(GetRows(), "Pesk .Miete .B .C");
+    EXPECT_TRUE(Get("A"));
+    EXPECT_FALSE(m_window->GetDocument().IsModified());
+
+    QTest::keyClick(m_tree, Qt::Key_Down);
+    EXPECT_EQ(GetSelected(), "B");
+    EXPECT_TRUE(Get("Miete"));
+    EXPECT_TRUE(m_window->GetDocument().IsModified());
+}
+
+TEST_F(Project, ARefusalKeepsTheUserWhereHeIs) {
+    Click("A");
+    const auto stays = [&](const char* how) {
+        SCOPED_TRACE(how);
+        EXPECT_EQ(GetSelected(), "A");
+        EXPECT_EQ(GetEdit()->text(), QString());
+        EXPECT_EQ(m_user.Said, std::vector<CString>{"A name, please."});
+        m_user.Said.clear();
+    };
+    Type({});
+    Click("B");
+    stays("click");
+    QTest::keyClick(m_tree, Qt::Key_Down);
+    stays("arrow key");
+    m_tree->collapse(m_tree->currentIndex().parent());
+    stays("closing the row above");
+    EXPECT_EQ(GetRows(), "Pesk . .B .C");
+    m_tree->setFocus();
+    EXPECT_FALSE(m_frame.SendCommand(Copy));
+    stays("command");
+    EXPECT_FALSE(m_frame.close());
+    stays("leaving the program");
+    m_window->GetDocument().UpdateAllViews({.What = Hint::Mark, .Entry = Get("B")});
+    stays("double click in a pane");
+    EXPECT_TRUE(Get("A"));
+}
+
+TEST_F(Project, UnsavedInputIsAskedAboutOnClosing) {
+    Click("A");
+    Type(u"Miete"_s);
+    m_user.Answers = {UserInterface::Answer::Cancel};
+    EXPECT_FALSE(m_frame.close());
+    EXPECT_EQ(m_user.Said.size(), 1u);
+    EXPECT_EQ(GetSelected(), "Miete");
+}
+
+TEST_F(Project, DeletingSelectsTheParentAndDropsWhatWasTyped) {
+    Click("B");
+    m_tree->expand(m_tree->currentIndex());
+    Click("B1");
+    Type({});
+    m_user.Answers = {UserInterface::Answer::No, UserInterface::Answer::Yes};
+    QTest::keyClick(m_tree, Qt::Key_Delete);
+    EXPECT_TRUE(Get("B1"));
+    QTest::keyClick(m_tree, Qt::Key_Delete);
+    EXPECT_EQ(m_user.Said.size(), 2u);
+    EXPECT_FALSE(Get("B1"));
+    EXPECT_EQ(GetSelected(), "B");
+    EXPECT_EQ(GetRows(), "Pesk .A .B .C");
+
+    // Also when the entry above goes, by code.
+    Add(*Get("C"), "C1");
+    Click("C1");
+    DeleteEntry(*Get("C"));
+    EXPECT_EQ(GetSelected(), "Pesk");
+    EXPECT_EQ(GetRows(), "Pesk .A .B");
+}
+
+TEST_F(Project, ADragMovesTheSameEntry) {
+    CTesteintrag* a = Get("A");
+    const int id = a->GetId();
+    // Behind the target, where the list it lies in takes the entry.
+    EXPECT_TRUE(Drag("A", "B"));
+    EXPECT_EQ(GetRows(), "Pesk .B .A .C");
+    EXPECT_EQ(Get("A"), a);
+    EXPECT_EQ(a->GetId(), id);
+    EXPECT_EQ(GetSelected(), "A");
+    Type(u"A2"_s);
+    Click("C");
+    EXPECT_EQ(a->Bezeichnung, "A2");
+
+    m_tree->expand(m_tree->model()->index(0, 0, m_tree->model()->index(0, 0)));
+    EXPECT_FALSE(Drag("B", "B1"));
+    EXPECT_TRUE(Drag("A2", "B1"));
+    EXPECT_EQ(GetRows(), "Pesk .B ..B1 ..A2 .C");
+    EXPECT_TRUE(Drag("A2", "C", Qt::ControlModifier));
+    EXPECT_EQ(GetRows(), "Pesk .B ..B1 ..A2 .C .A2");
+    EXPECT_NE(m_project->Eintrage.Last()->GetId(), id);
+}
+
+TEST_F(Project, CopyAndPasteByKey) {
+    Click("B");
+    QTest::keyClick(m_tree, Qt::Key_C, Qt::ControlModifier);
+    Click("C");
+    QTest::keyClick(m_tree, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(GetRows(), "Pesk .A .B .C .B");
+    EXPECT_EQ(m_project->Eintrage.Last()->Eintrage.GetCount(), 1u);
+}
+
+TEST_F(Project, RowsFollowTheProject) {
+    EXPECT_TRUE(m_tree->model()->hasChildren(m_tree->model()->index(1, 0, m_tree->model()->index(0, 0))));
+    // Into a row that was never opened.
+    Add(*Get("B1"), "B2");
+    EXPECT_EQ(GetRows(), "Pesk .A .B ..B1 ...B2 .C");
+    Click("B2");
+    m_tree->collapse(m_tree->model()->index(1, 0, m_tree->model()->index(0, 0)));
+    EXPECT_EQ(GetSelected(), "B");
+    EXPECT_EQ(GetRows(), "Pesk .A .B .C");
+    m_window->GetDocument().UpdateAllViews({.What = Hint::Mark, .Entry = Get("B2"), .Activate = true});
+    EXPECT_EQ(GetSelected(), "B2");
+    EXPECT_TRUE(GetEdit()->hasFocus());
+    {
+        const BulkChange bulk(m_window->GetDocument());
+        Add(*m_project, "Z");
+        DeleteEntry(*Get("A"));
+    }
+    EXPECT_EQ(GetRows(), "Pesk .Z .B ..B1 ...B2 .C");
+    EXPECT_EQ(GetSelected(), "B2");
+    m_window->GetDocument().SetRootEntry(std::make_unique<CTestprojekt>());
+    EXPECT_EQ(GetSelected(), "");
+}
+
+TEST_F(Project, ClicksWithCtrlMarkSeveralEntries) {
+    const auto marked = [&] {
+        CString names;
+        for (QModelIndex i = m_tree->model()->index(0, 0); i.isValid(); i = m_tree->indexBelow(i))
+            if (const QString text = i.data().toString(); text.startsWith(u"-> ")) names += text.mid(3).toStdString();
+        return names;
+    };
+    Click("A");
+    EXPECT_EQ(marked(), "A");
+    Click("C", Qt::ControlModifier);
+    EXPECT_EQ(marked(), "AC");
+    Click("A", Qt::ControlModifier);
+    EXPECT_EQ(marked(), "C");
+    EXPECT_EQ(GetSelected(), "A");
+    Click("B");
+    EXPECT_EQ(marked(), "B");
+}
