@@ -8,6 +8,7 @@
 #include "platform/Exceptions.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Options.h"
@@ -65,6 +66,7 @@ void ProjectWindow::Activate() {
         if (before) g_DocumentClosed.Notify(*before);
         g_DocumentOpened.Notify(*m_document);
     }
+    if (auto project = m_document->GetRootEntry().As<CProjekt>()) project->UpdateFilterCaption();
     if (m_selected) m_selected->OnSelected();
 }
 
