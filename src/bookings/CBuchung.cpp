@@ -1,18 +1,23 @@
 #include "bookings/CBuchung.h"
 
 #include "bookings/Hauptbuch.h"
+#include "bookings/Nachrichten.h"
 #include "expr/Betragsformel.h"
 #include "platform/Clock.h"
+#include "project/CProjekt.h"
+#include "tree/Changes.h"
 #include "tree/Session.h"
 #include "util/CFilename.h"
 #include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
+#include "util/Strings.h"
 
 namespace {
 
-// This day said in old records that the date comes from above.
-bool IsMarkerDate(const COleDateTime& date) { return date.IsValid() && DateKeyStr(date) == "19990101"; }
+// This day says in records that the date comes from above.
+const COleDateTime MarkerDate(1999, 1, 1);
+bool IsMarkerDate(const COleDateTime& date) { return IsSameDay(date, MarkerDate); }
 
 // Before split percentages were stored: kind of tax, side, and two values that nobody used.
 void ReadOldTax(CArchive& archive, int32_t& kind, int32_t& side) {
@@ -33,6 +38,59 @@ void AfterRead(CBuchung& b, int version) {
     if (b.Datum.GetStatus() == COleDateTime::invalid || IsMarkerDate(b.Datum)) b.ubernehmen = true;
     if (b.Belegnummer == "$$") b.Belegnummer_ubernehmen = true;
     if (b.Buchungstext == "$$") b.Buchungstext_ubernehmen = true;
+}
+
+// The number under which other programs know the account.
+template <Kontorolle Role>
+CString GetExterneNummer(const CBuchung& b) {
+    auto konto = b.GetKonto(Role);
+    return !konto ? CString() : konto->Externe_ID.empty() ? konto->ID : konto->Externe_ID;
+}
+template <Kontorolle Role>
+void SetKontotext(CBuchung& b, const CString& text) {
+    b.SetKonto(Role, text);
+}
+template <Kontorolle Side>
+CString GetProzent(const CBuchung& b) {
+    return DoubleStr({}, 1, b.Split[Side]);
+}
+template <Kontorolle Side>
+void SetProzent(CBuchung& b, const CString& text) {
+    b.Split[Side] = StrToDouble(text);
+}
+
+// A version in between stored the amount as a text, and took these for formulas.
+bool IsOldFormula(const CString& text) {
+    CString upper = text.Upper();
+    return upper.Contains("$") || upper.Contains("SUM");
+}
+
+// The identity of the classification that the text names; 0 when there is none.
+int FindKlassifizierungsId(const CBuchung& b, const CString& klasse, const CString& title) {
+    auto project = b.GetRoot().As<CProjekt>();
+    auto document = b.GetDocument();
+    if (!project || !document) return 0;
+    for (auto& folder : project->Ordner_Klassifizierung) {
+        if (folder.Bezeichnung != klasse) continue;
+        auto found = document->FindByName<CKlassifizierung>(folder, title);
+        if (found && found->IsBelow(folder) && found->GetTitle() == title) return found->GetId();
+    }
+    return 0;
+}
+
+// With the present moment as its stamp.
+void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, bool on) {
+    ChangeEntry(b, [&] { b.*flag = on, b.*stamp = GetCurrentTime(); }, {.Ask = Asked::Nobody});
+}
+
+void MoveIntoCurrentYear(CBuchung& b) {
+    COleDateTime now = GetCurrentTime();
+    auto move = [&](COleDateTime& date) { date = {now.GetYear(), date.GetMonth(), date.GetDay()}; };
+    move(b.Datum);
+    for (auto stamp : {&b.uberpruft_am, &b.angenommen_am, &b.erfasst_am}) {
+        move(*stamp);
+        if (*stamp > now) *stamp = b.Datum;
+    }
 }
 
 }  // namespace
@@ -106,19 +164,71 @@ const EntryType CBuchung::Type =
         .children("abhängige Buchung")
         .children("Buchung", &CBuchung::Unterbuchungen)
         .children("Markierung")
+        .property(
+            "Betrag", [](const CBuchung& b) { return DoubleStr({}, 2, b.GetBetrag()); },
+            [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); })
+        .alias("Betrag", 2386)
+        .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>)
+        .alias("Soll Kontonummer", 2387)
+        .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>)
+        .alias("Haben Kontonummer", 2388)
+        .property("Soll Split Kontonummer", GetExterneNummer<SollSplit>, SetKontotext<SollSplit>)
+        .alias("Soll Split Kontonummer", 2389)
+        .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>)
+        .alias("Soll Split Prozent", 2390)
+        .property("Haben Split Kontonummer", GetExterneNummer<HabenSplit>, SetKontotext<HabenSplit>)
+        .alias("Haben Split Kontonummer", 2391)
+        .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>)
+        .alias("Haben Split Prozent", 2392)
+        .property("Soll Haben Kennzeichen", [](const CBuchung& b) { return b.GetBetrag() >= 0 ? "+" : "-"; })
+        .alias("Soll Haben Kennzeichen", 2393)
+        .property("Summe Haben", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Haben).Betrag); })
+        .property("Summe Soll", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Soll).Betrag); })
+        .property("Summe", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen().Betrag); })
+        .property("Datum Kurzform",
+                  [](const CBuchung& b) {
+                      CString key = DateKeyStr(b.GetDatum());
+                      return key.Right(2) + key.Mid(4, 2) + key.Left(4);
+                  })
+        .alias("Datum Kurzform", 2394)
+        .property("DBetrag",
+                  [](const CBuchung& b) {
+                      auto above = b.FindParent<CBuchung>();
+                      return DoubleStr({}, 2, above ? above->GetBetrag() : 0);
+                  })
+        .property("Datumkey", [](const CBuchung& b) { return DateKeyStr(b.GetDatum()) + IntStrPadded(b.ID, 8); })
+        .property("Status",
+                  [](const CBuchung& b) { return CString(b.uberpruft ? "T" : "") + (b.angenommen ? "A" : ""); })
+        .property("Waehrung",
+                  [](const CBuchung& b) {
+                      auto project = b.GetRoot().As<CProjekt>();
+                      return project ? project->Wahrung : CString();
+                  })
+        .property(
+            "Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
+            [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); })
+        .alias("Datum", 2382)
+        .property("Buchungstext", &CBuchung::GetBuchungstext,
+                  [](CBuchung& b, const CString& value) { b.Buchungstext = value; })
+        .alias("Buchungstext", 2383)
+        .property("Belegnummer", &CBuchung::GetBelegnummer,
+                  [](CBuchung& b, const CString& value) { b.Belegnummer = value; })
+        .alias("Belegnummer", 2384)
+        .alias("ist offener Posten", 2395)
+        .alias("Dokument", 19154)
+        .alias("Kommentar", 2396)
         .oldItem(
             "amount", [](const CBuchung& b, CArchive& archive) { archive << b.GetBetrag(); },
             [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
         .oldItem(
             "amount text",
             [](const CBuchung& b, CArchive& archive) {
-                archive << (b.Formel && !b.SBetrag.empty() ? b.SBetrag : DoubleStr(".", 2, b.Betrag_als_Zahl));
+                archive << (b.Formel && IsOldFormula(b.SBetrag) ? b.SBetrag : DoubleStr(".", 2, b.GetBetrag()));
             },
             [](CBuchung& b, CArchive& archive) {
                 CString text;
                 archive >> text;
-                CString upper = text.Upper();
-                b.Formel = upper.Contains("$") || upper.Contains("SUM");
+                b.Formel = IsOldFormula(text);
                 if (b.Formel)
                     b.SBetrag = text;
                 else
@@ -228,7 +338,31 @@ const EntryType CBuchung::Type =
         .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
         .command(13007, &CBuchung::Stornieren, &CBuchung::CanChange)
         .command(13009, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
+        .onSpider([](CBuchung& b, CspBuchungUeberprueft&) {
+            Stempeln(b, &CBuchung::uberpruft, &CBuchung::uberpruft_am, true);
+        })
+        .onSpider([](CBuchung& b, CspBuchungAnnehmen&) {
+            Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
+        })
+        .onSpider([](CBuchung& b, CspBuchungAnnehmenAufheben&) {
+            Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, false);
+        })
+        .onSpider([](CBuchung& b, CspSetzeDatumInvalid&) {
+            auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
+            ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
+        })
+        .onSpider([](CBuchung& b, CspDokuSetzeDatum&) { MoveIntoCurrentYear(b); })
+        .onSpider([](CBuchung& b, CspNeuestesDatum& m) {
+            if (b.Datum.GetStatus() == COleDateTime::null) return;
+            auto& own = b.Datum.IsValid() ? b.Datum : MarkerDate;
+            if (!(own <= m.Datum)) m.Datum = own;
+        })
+        .onSpider([](CBuchung& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
+        .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
         .menu(1155);
+
+// What formulas that can't be read show as their amount.
+static constexpr double Unlesbar = -999999;
 
 CBuchung::CBuchung()
     : Datum(g_Session.g_Buchungsdatum),
@@ -268,13 +402,75 @@ CString CBuchung::GetBuchungstextAufgeloest() const {
     return text;
 }
 
+const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& klasse) const {
+    for (auto& value : Klassifizierungen)
+        if (value.Klasse == klasse) return &value;
+    return nullptr;
+}
+
+CString CBuchung::GetProperty(const CString& name) const {
+    if (auto value = FindKlassifizierung(name); value && !GetType().HasProperty(name)) return value->Wert;
+    return CTreeEntry::GetProperty(name);
+}
+
+bool CBuchung::SetProperty(const CString& name, const CString& value) {
+    if (CTreeEntry::SetProperty(name, value)) return true;
+    if (name.empty() || GetType().HasProperty(name)) return false;
+    // Any other name is that of a classification folder.
+    if (auto own = const_cast<CBuchungsklassifizierung*>(FindKlassifizierung(name)))
+        own->Wert = value;
+    else
+        Klassifizierungen.push_back({name, value, FindKlassifizierungsId(*this, name, value)});
+    return false;
+}
+
+void CBuchung::ReplaceFields(CString& text) const {
+    CTreeEntry::ReplaceFields(text);
+    if (!text.Replace("[KlassifizierungsDialogelemente]", "")) return;
+    for (auto& value : Klassifizierungen) text.Replace("[" + value.Klasse + "]", value.Wert);
+}
+
+CBuchung::Summe CBuchung::GetSummeUnterbuchungen(std::optional<Kontorolle> side) const {
+    Summe sum;
+    auto konto = side ? GetKonto(*side) : nullptr;
+    if (side && !konto) return sum;
+    int64_t cents = 0;
+    ForEach<CBuchung>(const_cast<CBuchung&>(*this), [&](const CBuchung& below) {
+        if (below.Konten[Soll].Ref.GetText().empty() && below.Konten[Haben].Ref.GetText().empty()) return;
+        int sign = 1;
+        if (side) sign = (below.GetKonto(*side) == konto) - (below.GetKonto(GetGegenseite(*side)) == konto);
+        if (sign == 0) return;
+        auto amount = below.BerechneBetrag();
+        if (amount.Vollstandig)
+            cents += sign * ToCents(amount.Betrag);
+        else
+            sum.Vollstandig = false;
+    });
+    sum.Betrag = FromCents(cents);
+    return sum;
+}
+
 namespace {
 
 // What a booking's formula may ask for.
 class Buchungskontext : public Formelkontext {
 public:
     explicit Buchungskontext(const CBuchung& booking) : m_booking(booking) {}
-    double GetWert(const CString& property) override { return StrToDouble(m_booking.GetProperty(property)); }
+    // False once an amount was asked for that can't be read: what is computed from it is none either.
+    bool Vollstandig = true;
+
+    double GetWert(const CString& property) override {
+        if (property == "Betrag als Zahl") return m_booking.Betrag_als_Zahl;
+        CBuchung::Summe value;
+        if (property == "Summe")
+            value = m_booking.GetSummeUnterbuchungen();
+        else if (property != "DBetrag")
+            value = m_booking.GetSummeUnterbuchungen(property == "Summe Soll" ? Soll : Haben);
+        else if (auto above = m_booking.FindParent<CBuchung>())
+            value = above->BerechneBetrag();
+        Vollstandig &= value.Vollstandig;
+        return value.Betrag;
+    }
     double GetSaldo(const CString& account, bool carriedIn) override {
         auto document = m_booking.GetDocument();
         auto konto = document ? document->FindByName<CKonto>(m_booking, account) : nullptr;
@@ -292,18 +488,23 @@ thread_local std::vector<const CBuchung*> g_evaluating;
 
 }  // namespace
 
-std::optional<double> CBuchung::TryGetBetrag() const {
-    if (!Formel || SBetrag.empty()) return Betrag_als_Zahl;
-    if (std::find(g_evaluating.begin(), g_evaluating.end(), this) != g_evaluating.end()) return 0.0;
+CBuchung::Summe CBuchung::BerechneBetrag() const {
+    if (!Formel || SBetrag.empty()) return {Betrag_als_Zahl};
+    if (std::find(g_evaluating.begin(), g_evaluating.end(), this) != g_evaluating.end()) return {};
     g_evaluating.push_back(this);
     CScopeGuard done([] { g_evaluating.pop_back(); });
     Buchungskontext context(*this);
     auto value = BerechneFormel(SBetrag, context);
-    if (!value || *value == DivisionByZero) return {};
-    return RoundBetrag(*value);
+    if (!value) return {Unlesbar, false};
+    return {RoundBetrag(*value), context.Vollstandig && *value != DivisionByZero};
 }
 
-double CBuchung::GetBetrag() const { return TryGetBetrag().value_or(-999999.0); }
+double CBuchung::GetBetrag() const { return BerechneBetrag().Betrag; }
+
+std::optional<double> CBuchung::TryGetBetrag() const {
+    auto amount = BerechneBetrag();
+    return amount.Vollstandig ? std::optional(amount.Betrag) : std::nullopt;
+}
 
 int64_t CBuchung::SplitCents(int64_t amount, double percentage, Kontorolle role) {
     bool split = percentage != 0 && percentage != -100;

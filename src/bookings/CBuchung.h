@@ -14,12 +14,17 @@
 enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
 inline constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
 inline Kontorolle GetSplit(Kontorolle side) { return static_cast<Kontorolle>(side + 2); }
+// Debit for credit, and the same among the split accounts.
+inline Kontorolle GetGegenseite(Kontorolle role) { return static_cast<Kontorolle>(role ^ 1); }
 inline bool IsSollseite(Kontorolle role) { return role == Soll || role == SollSplit; }
 
 class CBuchung : public CTreeEntry {
 public:
     CBuchung();
     static const EntryType Type;
+    CString GetProperty(const CString& name) const override;
+    bool SetProperty(const CString& name, const CString& value) override;
+    void ReplaceFields(CString& text) const override;
 
     int ID = 0;
     COleDateTime Datum;  // its own; not valid: it has none
@@ -60,10 +65,21 @@ public:
     // With line breaks as "/", for lists and reports.
     CString GetBuchungstextAufgeloest() const;
 
-    // The gross amount. Formulas that can't be read or divide by zero have no amount: GetBetrag shows their marker,
-    // sums ask TryGetBetrag and leave them out.
+    // Its first value for the classification folder of this name; null when it has none.
+    const CBuchungsklassifizierung* FindKlassifizierung(const CString& klasse) const;
+
+    // An amount, and whether all that it is computed from could be read.
+    struct Summe {
+        double Betrag = 0;
+        bool Vollstandig = true;
+    };
+    // The gross amount. A formula that can't be read, that divides by zero, or that builds on such a one has none:
+    // GetBetrag shows its marker, sums ask TryGetBetrag and leave it out.
     double GetBetrag() const;
     std::optional<double> TryGetBetrag() const;
+    Summe BerechneBetrag() const;
+    // The bookings below; with a side, what they add to this booking's account of that side.
+    Summe GetSummeUnterbuchungen(std::optional<Kontorolle> side = {}) const;
     // What one account gets: the main account the amount less the split part. The two always add up to the amount.
     int64_t GetCents(Kontorolle role) const;
     static int64_t SplitCents(int64_t amount, double percentage, Kontorolle role);

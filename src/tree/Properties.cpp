@@ -34,10 +34,8 @@ CString GetText(const Field& field, const void* object, bool stored) {
             return IntStr(field.In<int>(object));
         case FieldKind::Number:
             return DoubleStr({}, field.Decimals, field.In<double>(object));
-        case FieldKind::Date: {
-            auto& date = field.In<COleDateTime>(object);
-            return field.WithTime ? DateTimeStr(date) : DateStr(date);
-        }
+        case FieldKind::Date:
+            return DateStr(field.In<COleDateTime>(object));
         case FieldKind::Values:
             break;
     }
@@ -62,7 +60,7 @@ void SetText(const Field& field, void* object, const CString& value) {
             field.In<double>(object) = StrToDouble(value);
             break;
         case FieldKind::Date:
-            field.In<COleDateTime>(object) = field.WithTime ? ParseDateTimeStr(value) : ParseDateInput(value);
+            field.In<COleDateTime>(object) = ParseDateInput(value);
             break;
         case FieldKind::Values:
             break;

@@ -1,6 +1,7 @@
 #include "tree/TypeTable.h"
 
 #include "util/Split.h"
+#include "util/Strings.h"
 
 CString MakeFileName(const CString& name) {
     static const CString umlauts = "äöüÄÖÜß", letters = "aouAOUs";
@@ -38,6 +39,12 @@ const PropertyRule* TypeTable::FindRule(const CString& name) const {
     for (auto& rule : m_rules)
         if (rule.Name == name) return &rule;
     return nullptr;
+}
+
+bool TypeTable::HasProperty(const CString& name) const {
+    if (FindRule(name)) return true;
+    if (auto field = FindProperty(name)) return field->InProperties;
+    return std::any_of(Aliases.begin(), Aliases.end(), [&](auto& alias) { return LoadStr(alias.first) == name; });
 }
 
 std::vector<int> TypeTable::GetVersions() const {

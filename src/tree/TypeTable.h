@@ -61,7 +61,7 @@ struct Field {
     bool InProperties = true;
     bool InTexts = true;
     bool InPlaceholders = false;  // all but flags are
-    bool WithTime = false;        // a date that carries its time of day
+    bool WithTime = false;        // a date that forms show with its time of day
     int Decimals = 2;
     CString Group;                                         // the heading under which the clipboard's rich text shows it
     CString OnlyWith;                                      // the flag without which the clipboard's texts leave it out
@@ -127,6 +127,8 @@ public:
     const Field* FindProperty(const CString& name) const;
     const Field* FindFileName(const CString& name) const;
     const PropertyRule* FindRule(const CString& name) const;
+    // By any of its names.
+    bool HasProperty(const CString& name) const;
     const std::vector<PropertyRule>& GetRules() const { return m_rules; }
     const std::vector<Declared>& GetOrder() const { return m_order; }
     // A field, or a line of the clipboard's texts that shows none.
@@ -266,7 +268,9 @@ public:
     template <class G>
     Self& property(const CString& name, G get) {
         table().m_rules.push_back(
-            {name, [get](const void* o) { return CString(get(*Table::template ObjectAt<const T>(o))); }, {}});
+            {name,
+             [get](const void* o) { return CString(std::invoke(get, *Table::template ObjectAt<const T>(o))); },
+             {}});
         return self();
     }
     template <class G, class S>

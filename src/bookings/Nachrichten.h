@@ -1,0 +1,29 @@
+// What is asked of bookings, or done to them, from above: each message goes through an entry and all bookings below it.
+#pragma once
+
+#include "platform/COleDateTime.h"
+#include "tree/Spider.h"
+
+// Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up.
+struct CspBuchungUeberprueft : CSpider {};
+struct CspBuchungAnnehmen : CSpider {};
+struct CspBuchungAnnehmenAufheben : CSpider {};
+
+// The date comes from above from now on.
+struct CspSetzeDatumInvalid : CSpider {};
+// All dates move into the current year, for a project that serves as an example.
+struct CspDokuSetzeDatum : CSpider {};
+
+// The latest date that bookings have of their own. One without a date answers 1 January 1999.
+struct CspNeuestesDatum : CSpider {
+    COleDateTime Datum = COleDateTime::Invalid();
+};
+// Whether any booking holds on this date or later.
+struct CspNeuereBuchung : CSpider {
+    COleDateTime Datum;
+    bool Gefunden = false;
+};
+// Cleared by a booking that may not be changed any more.
+struct CspLoeschbar : CSpider {
+    bool Loeschbar = true;
+};
