@@ -1,5 +1,7 @@
 #include "bookings/CBuchung.h"
 
+#include "bookings/Anfragen.h"
+#include "bookings/Buchungsubersicht.h"
 #include "bookings/Hauptbuch.h"
 #include "bookings/Nachrichten.h"
 #include "expr/Betragsformel.h"
@@ -197,6 +199,7 @@ const EntryType CBuchung::Type =
                       return DoubleStr({}, 2, above ? above->GetBetrag() : 0);
                   })
         .property("Datumkey", [](const CBuchung& b) { return DateKeyStr(b.GetDatum()) + IntStrPadded(b.ID, 8); })
+        .property("Ordner", &CBuchung::GetBuchungsordnerString)
         .property("Status",
                   [](const CBuchung& b) { return CString(b.uberpruft ? "T" : "") + (b.angenommen ? "A" : ""); })
         .property("Waehrung",
@@ -204,6 +207,8 @@ const EntryType CBuchung::Type =
                       auto project = b.GetRoot().As<CProjekt>();
                       return project ? project->Wahrung : CString();
                   })
+        // Cost centres have no entries; their names are values of the classification "Kostenstelle".
+        .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
         .property(
             "Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
             [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); })
@@ -358,6 +363,7 @@ const EntryType CBuchung::Type =
             if (!(own <= m.Datum)) m.Datum = own;
         })
         .onSpider([](CBuchung& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
+        .onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) { m.Add(b); })
         .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
         .menu(1155);
 
@@ -400,6 +406,12 @@ CString CBuchung::GetBuchungstextAufgeloest() const {
     text.Replace("\n", "/");
     text.Remove('\r');
     return text;
+}
+
+CString CBuchung::GetBuchungsordnerString() const {
+    CttBuchungsordnerString question;
+    const_cast<CBuchung*>(this)->ToTop(question);
+    return question.Text;
 }
 
 const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& klasse) const {
@@ -452,6 +464,15 @@ CBuchung::Summe CBuchung::GetSummeUnterbuchungen(std::optional<Kontorolle> side)
 
 namespace {
 
+// The formulas that are being evaluated, the outermost first. One that leads back to itself counts as nothing there,
+// and what was found inside such a loop is not kept; everything else is evaluated once.
+struct Auswertung {
+    std::vector<const CBuchung*> Open;
+    size_t Loop = SIZE_MAX;  // how far back the last loop led
+    std::unordered_map<const CBuchung*, CBuchung::Summe> Known;
+};
+thread_local Auswertung g_auswertung;
+
 // What a booking's formula may ask for.
 class Buchungskontext : public Formelkontext {
 public:
@@ -472,31 +493,42 @@ public:
         return value.Betrag;
     }
     double GetSaldo(const CString& account, bool carriedIn) override {
+        // While the ledger is being made, its balances are still growing.
+        g_auswertung.Loop = 0;
         auto document = m_booking.GetDocument();
         auto konto = document ? document->FindByName<CKonto>(m_booking, account) : nullptr;
         if (!konto) return 0;
         auto balances = Hauptbuch::Get(*document).GetSalden(*konto);
         return FromCents(carriedIn ? balances.Alt.GetSaldo() : balances.Bewegung.GetSaldo());
     }
+    void OnDivisionByZero() override { Vollstandig = false; }
 
 private:
     const CBuchung& m_booking;
 };
 
-// Bookings whose formula is being evaluated: one that leads back to itself counts as nothing there.
-thread_local std::vector<const CBuchung*> g_evaluating;
-
 }  // namespace
 
 CBuchung::Summe CBuchung::BerechneBetrag() const {
     if (!Formel || SBetrag.empty()) return {Betrag_als_Zahl};
-    if (std::find(g_evaluating.begin(), g_evaluating.end(), this) != g_evaluating.end()) return {};
-    g_evaluating.push_back(this);
-    CScopeGuard done([] { g_evaluating.pop_back(); });
+    auto& [open, loop, known] = g_auswertung;
+    if (auto found = known.find(this); found != known.end()) return found->second;
+    if (auto at = std::find(open.begin(), open.end(), this); at != open.end()) {
+        loop = std::min(loop, static_cast<size_t>(at - open.begin()));
+        return {};
+    }
+    size_t depth = open.size(), outerLoop = std::exchange(loop, SIZE_MAX);
+    open.push_back(this);
+    CScopeGuard done([&] {
+        open.pop_back();
+        loop = loop < depth ? std::min(loop, outerLoop) : outerLoop;
+        if (open.empty()) g_auswertung = {};
+    });
     Buchungskontext context(*this);
     auto value = BerechneFormel(SBetrag, context);
-    if (!value) return {Unlesbar, false};
-    return {RoundBetrag(*value), context.Vollstandig && *value != DivisionByZero};
+    auto result = value ? Summe{RoundBetrag(*value), context.Vollstandig} : Summe{Unlesbar, false};
+    if (loop >= depth) known.emplace(this, result);
+    return result;
 }
 
 double CBuchung::GetBetrag() const { return BerechneBetrag().Betrag; }

@@ -62,6 +62,8 @@ public:
     COleDateTime GetDatum() const;
     CString GetBuchungstext() const;
     CString GetBelegnummer() const;
+    // The groups it lies in, "2024/Kasse".
+    CString GetBuchungsordnerString() const;
     // With line breaks as "/", for lists and reports.
     CString GetBuchungstextAufgeloest() const;
 

@@ -52,12 +52,16 @@ private:
         return value;
     }
 
+    double DivideByZero() {
+        m_context.OnDivisionByZero();
+        return DivisionByZero;
+    }
     Value ReadProduct() {
-        return ReadChain(&Formelleser::ReadFactor, '*', '/', [](double& left, char sign, double right) {
+        return ReadChain(&Formelleser::ReadFactor, '*', '/', [this](double& left, char sign, double right) {
             if (sign == '*')
                 left *= right;
             else
-                left = right == 0 ? DivisionByZero : left / right;
+                left = right == 0 ? DivideByZero() : left / right;
         });
     }
 

@@ -15,6 +15,8 @@ public:
     virtual double GetWert(const CString& property) = 0;
     // The balance of the account that the text names, over the project's date range; or the one carried into it.
     virtual double GetSaldo(const CString& account, bool carriedIn) = 0;
+    // The value goes on with DivisionByZero, but is none.
+    virtual void OnDivisionByZero() {}
 };
 
 // Nothing when the text does not begin with a formula; what stands behind one is ignored.

@@ -1,0 +1,56 @@
+#include "bookings/Buchungsexport.h"
+
+#include "util/Numbers.h"
+#include "util/Options.h"
+
+namespace {
+
+bool HasAccounts(const CBuchung& booking) {
+    int count = (booking.GetKonto(Soll) != nullptr) + (booking.GetKonto(Haben) != nullptr);
+    switch (g_Options.Exportoption) {
+        case 0:
+            return count == 2;
+        case 1:
+            return count > 0;
+        case 2:
+            return count == 1;
+        default:
+            return false;
+    }
+}
+
+// In the place of its original, so that it takes the same values from above.
+std::unique_ptr<CBuchung> MakeRow(const CBuchung& booking, int64_t cents) {
+    std::unique_ptr<CBuchung> row(static_cast<CBuchung*>(booking.CloneForPaste().release()));
+    row->SetDocumentPointer(booking.GetDocument(), booking.GetParent());
+    row->IstImFilter = true;
+    row->Formel = false;
+    row->Betrag_als_Zahl = FromCents(cents);
+    return row;
+}
+
+}  // namespace
+
+void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
+                       const std::function<void(const CBuchung&)>& write) {
+    auto amount = booking.TryGetBetrag();
+    if (!booking.IstImFilter || !amount || !HasAccounts(booking) || !passes(booking)) return;
+    if (!splitRows) return write(booking);
+
+    int64_t rest = ToCents(*amount);
+    std::vector<std::unique_ptr<CBuchung>> parts;
+    for (Kontorolle role : {SollSplit, HabenSplit}) {
+        if (booking.Konten[role].Ref.GetText().Trimmed().empty()) continue;
+        int64_t cents = booking.GetCents(role);
+        auto part = MakeRow(booking, cents);
+        part->Konten[role % 2] = booking.Konten[role];
+        part->Konten[SollSplit] = part->Konten[HabenSplit] = {};
+        // Where the options leave no row for the part, it stays with the booking.
+        if (!HasAccounts(*part)) continue;
+        rest -= cents;
+        parts.push_back(std::move(part));
+    }
+    write(*MakeRow(booking, rest));
+    for (auto& part : parts)
+        if (passes(*part)) write(*part);
+}

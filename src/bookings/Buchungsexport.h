@@ -1,0 +1,14 @@
+// The rows that a booking gives to a text export.
+#pragma once
+
+#include <functional>
+
+#include "bookings/CBuchung.h"
+
+// The first function says whether a booking meets the conditions of the export, the second writes its row.
+//
+// With split rows, the split parts are rows of their own, and the booking's row keeps what they leave. The option
+// "Exportoption" decides how many accounts a booking needs; one without an amount (see CBuchung::TryGetBetrag) gives no
+// row.
+void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
+                       const std::function<void(const CBuchung&)>& write);
