@@ -1,6 +1,7 @@
 #include "bookings/CBuchung.h"
 
 #include <gtest/gtest.h>
+#include <tinyxml2.h>
 
 #include "bookings/Buchungsexport.h"
 #include "bookings/Buchungsubersicht.h"
@@ -129,6 +130,43 @@ TEST(Buchungssatz, OldRecords) {
     EXPECT_FALSE(b->Datum.IsValid());
     EXPECT_TRUE(b->ubernehmen && b->angenommen);
     EXPECT_EQ(b->Buchungsstapel, -1);
+}
+
+TEST(Buchungssatz, Xml) {
+    tinyxml2::XMLDocument text;
+    text.Parse(
+        R"(<Buchung TypeOf="Buchung" ID="7" Datum="01.01.1999" Formel="y" ist_offener_Posten="Y" Buchungsstapel="0"
+        uberpruft_am="Invalid DateTime" angenommen_am="17.05.2003 10:20:30"><Betrag_als_Zahl>1.234,56</Betrag_als_Zahl>
+        <SollSplit>1576</SollSplit><Soll_Split>19</Soll_Split><Buchungsklassifizierung TypeOf="Buchungsklassifizierung">
+        <Klasse>Projekt</Klasse><Wert>10 Hotel</Wert></Buchungsklassifizierung><Info>x</Info>
+        <Buchung TypeOf="Buchung" Datum="17.5.2003"/></Buchung>)");
+    ASSERT_FALSE(text.Error());
+    ManualClock clock;
+    CBuchung b;
+    b.ReadXML(*text.RootElement());
+    EXPECT_EQ(b.ID, 7);
+    EXPECT_FALSE(b.Datum.IsValid() || b.Formel || b.ubernehmen);
+    EXPECT_TRUE(b.ist_offener_Posten);
+    EXPECT_EQ(b.Buchungsstapel, 0);
+    EXPECT_EQ(b.uberpruft_am, GetCurrentTime());
+    EXPECT_EQ(b.angenommen_am, COleDateTime(2003, 5, 17, 10, 20, 30));
+    EXPECT_EQ(b.Betrag_als_Zahl, 1234.56);
+    EXPECT_EQ(b.Split[Soll], 19);
+    EXPECT_EQ(b.GetKontoText(SollSplit), "1576");
+    EXPECT_EQ(b.GetProperty("Projekt"), "10 Hotel");
+    ASSERT_EQ(b.Unterbuchungen.GetCount(), 1u);
+    EXPECT_EQ(b.Unterbuchungen[0].Datum, Day);
+    EXPECT_EQ(b.Unterbuchungen[0].Buchungsstapel, -1);
+
+    CBuchung empty;
+    InvalidDate(empty.Datum);
+    tinyxml2::XMLDocument file;
+    file.InsertEndChild(file.NewElement("Ordner"));
+    empty.WriteXML(*file.RootElement(), "Buchung");
+    tinyxml2::XMLPrinter printer(nullptr, true);
+    file.RootElement()->FirstChild()->Accept(&printer);
+    EXPECT_STREQ(printer.CStr(), R"(<Buchung TypeOf="Buchung" Datum="$$" uberpruft_am="10.03.2022 12:00:00" )"
+                                 R"(angenommen_am="10.03.2022 12:00:00" erfasst_am="10.03.2022 12:00:00"/>)");
 }
 
 TEST(Buchungssatz, SplitPartsAddUpToTheAmount) {
