@@ -21,4 +21,8 @@ public:
     int Vergleichsmonat = 12, Vergleichszeitraum__Monate_ = 6;
 
     ChildList<CKonto> Konten;
+
+private:
+    friend class Hauptbuch;
+    int m_hauptbuchIndex = -1;  // where the ledger keeps it
 };

@@ -464,22 +464,10 @@ CBuchung::Summe CBuchung::GetSummeUnterbuchungen(std::optional<Kontorolle> side)
 
 namespace {
 
-// The formulas that are being evaluated, the outermost first. One that leads back to itself counts as nothing there,
-// and what was found inside such a loop is not kept; everything else is evaluated once.
-struct Auswertung {
-    std::vector<const CBuchung*> Open;
-    size_t Loop = SIZE_MAX;  // how far back the last loop led
-    std::unordered_map<const CBuchung*, CBuchung::Summe> Known;
-};
-thread_local Auswertung g_auswertung;
-
 // What a booking's formula may ask for.
 class Buchungskontext : public Formelkontext {
 public:
     explicit Buchungskontext(const CBuchung& booking) : m_booking(booking) {}
-    // False once an amount was asked for that can't be read: what is computed from it is none either.
-    bool Vollstandig = true;
-
     double GetWert(const CString& property) override {
         if (property == "Betrag als Zahl") return m_booking.Betrag_als_Zahl;
         CBuchung::Summe value;
@@ -493,15 +481,10 @@ public:
         return value.Betrag;
     }
     double GetSaldo(const CString& account, bool carriedIn) override {
-        // While the ledger is being made, its balances are still growing.
-        g_auswertung.Loop = 0;
         auto document = m_booking.GetDocument();
         auto konto = document ? document->FindByName<CKonto>(m_booking, account) : nullptr;
-        if (!konto) return 0;
-        auto balances = Hauptbuch::Get(*document).GetSalden(*konto);
-        return FromCents(carriedIn ? balances.Alt.GetSaldo() : balances.Bewegung.GetSaldo());
+        return konto ? FromCents(Hauptbuch::Get(*document).GetFormelsaldo(*konto, carriedIn)) : 0;
     }
-    void OnDivisionByZero() override { Vollstandig = false; }
 
 private:
     const CBuchung& m_booking;
@@ -511,24 +494,21 @@ private:
 
 CBuchung::Summe CBuchung::BerechneBetrag() const {
     if (!Formel || SBetrag.empty()) return {Betrag_als_Zahl};
-    auto& [open, loop, known] = g_auswertung;
-    if (auto found = known.find(this); found != known.end()) return found->second;
-    if (auto at = std::find(open.begin(), open.end(), this); at != open.end()) {
-        loop = std::min(loop, static_cast<size_t>(at - open.begin()));
-        return {};
-    }
-    size_t depth = open.size(), outerLoop = std::exchange(loop, SIZE_MAX);
-    open.push_back(this);
-    CScopeGuard done([&] {
-        open.pop_back();
-        loop = loop < depth ? std::min(loop, outerLoop) : outerLoop;
-        if (open.empty()) g_auswertung = {};
-    });
+    if (auto document = GetDocument())
+        if (auto known = Hauptbuch::Get(*document).GetBetrag(*this)) return *known;
+    // Copies outside the tree. One that leads back to itself counts as nothing there too.
+    static thread_local std::vector<const CBuchung*> evaluating;
+    if (std::find(evaluating.begin(), evaluating.end(), this) != evaluating.end()) return {};
+    evaluating.push_back(this);
+    CScopeGuard done([] { evaluating.pop_back(); });
+    return WerteFormelAus();
+}
+
+CBuchung::Summe CBuchung::WerteFormelAus() const {
     Buchungskontext context(*this);
     auto value = BerechneFormel(SBetrag, context);
-    auto result = value ? Summe{RoundBetrag(*value), context.Vollstandig} : Summe{Unlesbar, false};
-    if (loop >= depth) known.emplace(this, result);
-    return result;
+    if (!value) return {Unlesbar, false};
+    return {RoundBetrag(*value), context.Vollstandig};
 }
 
 double CBuchung::GetBetrag() const { return BerechneBetrag().Betrag; }

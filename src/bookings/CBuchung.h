@@ -80,6 +80,8 @@ public:
     double GetBetrag() const;
     std::optional<double> TryGetBetrag() const;
     Summe BerechneBetrag() const;
+    // What its formula gives now, without asking the ledger for it.
+    Summe WerteFormelAus() const;
     // The bookings below; with a side, what they add to this booking's account of that side.
     Summe GetSummeUnterbuchungen(std::optional<Kontorolle> side = {}) const;
     // What one account gets: the main account the amount less the split part. The two always add up to the amount.

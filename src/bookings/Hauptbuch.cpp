@@ -6,268 +6,331 @@
 
 namespace {
 
-// More evaluations than these in one pass mean that formulas lead back to each other in too many ways.
-constexpr int MaxEvaluations = 200000;
+// Formulas that read each other, one inside the other; what lies deeper counts as nothing.
+constexpr size_t MaxNesting = 2000;
 
-thread_local Hauptbuch* g_building = nullptr;
-thread_local CTreeDocument* g_buildingFor = nullptr;
+// In loops of more formulas than these, each keeps the amount that it was found with first.
+constexpr size_t MaxLoop = 100;
+
+Hauptbuch* g_building = nullptr;
+
+CBuchung& GetTop(const CBuchung& booking) {
+    auto top = &booking;
+    while (auto above = top->FindParent<CBuchung>()) top = above;
+    return const_cast<CBuchung&>(*top);
+}
 
 }  // namespace
 
 struct Hauptbuch::Data {
-    // Accounts in the order of the tree: what lies below one follows it, up to End.
+    // In the order of the tree: what lies below an account follows it, up to End.
     struct Account {
         const CKonto* Konto;
         int Parent, End, Number;
         Salden Total;
         int Count = 0;
     };
-    struct Item {
-        int Booking, Account, Number;
-        int64_t Cents;
-        Kontorolle Role;
-    };
-    enum State : uint8_t { Free, Posted, Pending, Evaluating };
-    struct Booking {
+
+    // A booking, and what it has posted.
+    struct Entry {
         CBuchung* Buchung = nullptr;
-        State What = Free;
-        bool InPeriod = false, Before = false;  // its own flags
-        bool InRange = false;                   // it and every booking above it are in the filter, and it has a date
-        bool ReadsBalances = false;
         double Date = 0;
-        int8_t Items = 0;
-        std::array<Item, 4> Postings;
+        int64_t Amount = 0;
+        std::array<int64_t, 2> SplitPart = {};           // by side
+        std::array<int, 4> Accounts = {-1, -1, -1, -1};  // by Kontorolle
+        int Top = 0;                                     // the booking above it that has none above
+        int16_t LeadsTo = 0;                             // see Evaluate
+        enum State : uint8_t { Free, Posted, Waiting, Evaluating, Provisional } What = Free;
+        bool InFilter : 1 = false, Before : 1 = false;  // its own flags
+        bool WithAbove : 1 = false;                     // it and every booking above it are in the filter
+        bool InRange : 1 = false;                       // the same, and it has a date
+        bool InFormulas : 1 = false;                    // the same, and the date lies in the range of formulas
+        bool HasFormula : 1 = false, ReadsBalances : 1 = false, Complete : 1 = true;
+
+        int64_t GetCents(int role) const {
+            return role >= SollSplit ? SplitPart[role % 2] : Amount - SplitPart[role % 2];
+        }
     };
-    // The postings on one account number by date, with running sums.
+
+    // What is posted under one account number. Accounts without one have a line each, which date ranges pass over.
     struct Number {
+        bool IsNamed = false;
+        Summe InFormulas;
+        std::vector<int> Formulas;  // bookings with a formula that post here, by identity
+
         struct Row {
             double Date;
-            int Booking;
-            Summe Sum;
+            int Slot;
+            Kontorolle Role;
         };
-        std::vector<Row> Rows;
-        std::vector<Summe> Running;  // before each row, and after the last
-        bool Summed = false;
+        std::vector<Row> Rows;       // by date
+        std::vector<Summe> Running;  // before each row, and after the last; empty: to be summed up
     };
 
-    Data(Hauptbuch& owner, CTreeDocument& document) : Owner(owner), Document(document) {}
+    explicit Data(CTreeDocument& document) : Document(document) {}
 
-    Hauptbuch& Owner;
     CTreeDocument& Document;
+    CProjekt* Project = nullptr;
+    COleDateTime FormulasFrom, FormulasTo;  // what formulas read of an account
     std::vector<Account> Accounts;
-    std::unordered_map<const CKonto*, int> AccountOf;
     std::unordered_map<CString, int> NumberOf;
     std::vector<Number> Numbers;
-    bool NumbersBuilt = false;
-    std::vector<Booking> Bookings;
+    bool HasRows = false;  // made when a date range is asked for
+    std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
-    std::unordered_map<const CTreeEntry*, int> SlotOf;  // made when a booking is removed for the first time
-    std::vector<int> BalanceReaders;
 
-    // Formulas that wait for their amount; those under evaluation, outermost first; and what was posted inside a loop.
-    std::vector<int> Waiting, Stack, Temporary;
-    size_t Cut = SIZE_MAX;
-    int Evaluations = 0;
+    bool Counting = true;                      // off while bookings come in of which only the amount matters
+    std::vector<int> Waiting;                  // formulas whose amount is not known yet
+    std::vector<int> BalanceReaders;           // formulas to which any change may matter
+    std::vector<int> Evaluating, Provisional;  // outermost first
 
-    int GetNumber(const CString& number) {
-        if (number.empty()) return -1;
-        auto [found, isNew] = NumberOf.try_emplace(number, static_cast<int>(Numbers.size()));
-        if (isNew) Numbers.emplace_back();
-        return found->second;
+    // A new pass, in the memory of the one before.
+    void Build() {
+        Project = Document.GetRootEntry().As<CProjekt>();
+        Accounts.clear(), NumberOf.clear(), Numbers.clear(), HasRows = false;
+        Entries.clear(), FreeSlots.clear(), Waiting.clear(), BalanceReaders.clear();
+        if (!Project) return;
+        bool range = Project->Datumsbereich;
+        FormulasFrom = range ? Project->min__Datum : COleDateTime(1999, 1, 1);
+        FormulasTo = range ? Project->max__Datum : COleDateTime(2150, 1, 1);
+        for (auto& folder : Project->Ordner_Konten) AddAccounts(folder.Konten, -1);
+        for (auto& folder : Project->Ordner_Buchungen) EnterAll(folder);
+        EvaluateWaiting();
     }
 
     void AddAccounts(const ChildList<CKonto>& list, int parent) {
         for (auto& konto : list) {
-            int index = static_cast<int>(Accounts.size());
-            Accounts.push_back({&konto, parent, 0, GetNumber(konto.ID), {}});
-            AccountOf.emplace(&konto, index);
+            int index = static_cast<int>(Accounts.size()), number = static_cast<int>(Numbers.size());
+            if (!konto.ID.empty()) number = NumberOf.try_emplace(konto.ID, number).first->second;
+            if (number == static_cast<int>(Numbers.size())) Numbers.emplace_back().IsNamed = !konto.ID.empty();
+            Accounts.push_back({&konto, parent, 0, number, {}});
+            konto.m_hauptbuchIndex = index;
             AddAccounts(konto.Konten, index);
             Accounts[index].End = static_cast<int>(Accounts.size());
         }
     }
 
-    // The top part of a booking that may be changed on its own: what it takes from above or gives to it stays inside.
-    static CBuchung& GetTop(CBuchung& booking) {
-        auto top = &booking;
-        while (auto above = top->FindParent<CBuchung>()) top = above;
-        return *top;
+    int Find(const CKonto& account) const {
+        auto index = static_cast<size_t>(account.m_hauptbuchIndex);
+        return index < Accounts.size() && Accounts[index].Konto == &account ? account.m_hauptbuchIndex : -1;
     }
 
+    int Find(const CBuchung& booking) const {
+        auto slot = static_cast<size_t>(booking.m_hauptbuchSlot);
+        bool known = slot < Entries.size() && Entries[slot].What != Entry::Free && Entries[slot].Buchung == &booking;
+        return known ? booking.m_hauptbuchSlot : -1;
+    }
+
+    // The account numbers at and below an account.
+    std::vector<int> GetNumbers(int account) const {
+        std::vector<int> numbers;
+        for (int i = account; i < Accounts[account].End; ++i) numbers.push_back(Accounts[i].Number);
+        std::sort(numbers.begin(), numbers.end());
+        numbers.erase(std::unique(numbers.begin(), numbers.end()), numbers.end());
+        return numbers;
+    }
+
+    // Bookings come in after the one above them.
     void Enter(CBuchung& booking) {
-        int slot;
+        int slot = static_cast<int>(Entries.size());
         if (FreeSlots.empty()) {
-            slot = static_cast<int>(Bookings.size());
-            Bookings.emplace_back();
+            Entries.emplace_back();
         } else {
             slot = FreeSlots.back();
             FreeSlots.pop_back();
-            Bookings[slot] = {};
+            Entries[slot] = {};
         }
         booking.m_hauptbuchSlot = slot;
-        if (!SlotOf.empty()) SlotOf[&booking] = slot;
-
-        auto& entry = Bookings[slot];
-        entry.Buchung = &booking;
-        entry.InPeriod = booking.IstImFilter;
-        entry.Before = booking.IstVorDatumsbereich;
+        auto& entry = Entries[slot];
+        auto parent = booking.GetParent()->As<CBuchung>();
+        auto above = parent ? &Entries[parent->m_hauptbuchSlot] : nullptr;
         COleDateTime date = booking.GetDatum();
-        entry.Date = date.Linear();
-        entry.InRange = booking.IstImFilter && date.IsValid();
-        for (auto above = booking.FindParent<CBuchung>(); above && entry.InRange; above = above->FindParent<CBuchung>())
-            entry.InRange = above->IstImFilter;
-
+        entry.Buchung = &booking;
+        entry.Date = date.IsValid() ? date.Linear() : 0;
+        entry.Top = above ? above->Top : slot;
+        entry.InFilter = Counting && booking.IstImFilter;
+        entry.Before = Counting && booking.IstVorDatumsbereich;
+        entry.WithAbove = entry.InFilter && (!above || above->WithAbove);
+        entry.InRange = entry.WithAbove && date.IsValid();
+        entry.InFormulas = entry.InRange && date >= FormulasFrom && date <= FormulasTo;
+        entry.HasFormula = booking.Formel && !booking.SBetrag.empty();
         for (Kontorolle role : Kontorollen) {
-            if (role >= SollSplit && !booking.HasSplit(role)) continue;
-            if (booking.Konten[role].Ref.GetText().empty()) continue;
-            auto konto = booking.GetKonto(role);
-            int account = -1, number;
-            if (auto found = konto ? AccountOf.find(konto) : AccountOf.end(); found != AccountOf.end()) {
-                account = found->second;
-                number = Accounts[account].Number;
-            } else {
-                number = GetNumber(booking.GetKontonummer(role));
-            }
-            entry.Postings[entry.Items++] = {slot, account, number, 0, role};
+            auto konto = Counting ? booking.GetKonto(role) : nullptr;
+            if (int account = konto ? Find(*konto) : -1; account >= 0) EnterOn(account, slot, role);
         }
-        if (booking.Formel && !booking.SBetrag.empty()) {
-            entry.What = Pending;
+        if (entry.HasFormula) {
+            entry.What = Entry::Waiting;
             Waiting.push_back(slot);
-            entry.ReadsBalances = booking.SBetrag.Contains("{");
-            if (entry.ReadsBalances) BalanceReaders.push_back(slot);
         } else {
-            Post(slot, ToCents(booking.Betrag_als_Zahl));
+            Post(slot, {booking.Betrag_als_Zahl});
         }
     }
 
-    void Post(int slot, int64_t amount) {
-        auto& entry = Bookings[slot];
-        entry.What = Posted;
-        for (int i = 0; i < entry.Items; ++i) {
-            auto& item = entry.Postings[i];
-            item.Cents = CBuchung::SplitCents(amount, entry.Buchung->Split[item.Role % 2], item.Role);
-            Count(entry, item, 1);
+    void EnterOn(int account, int slot, Kontorolle role) {
+        auto& entry = Entries[slot];
+        entry.Accounts[role] = account;
+        if (entry.WithAbove) ++Accounts[account].Count;
+        auto& number = Numbers[Accounts[account].Number];
+        if (HasRows) {
+            auto earlier = [](double date, const Number::Row& row) { return date < row.Date; };
+            number.Rows.insert(std::upper_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier),
+                               {entry.Date, slot, role});
         }
+        if (entry.HasFormula) {
+            // Always in the same order, so that loops give the same figures whatever was edited before.
+            auto byId = [&](int a, int b) { return Entries[a].Buchung->GetId() < Entries[b].Buchung->GetId(); };
+            number.Formulas.insert(std::upper_bound(number.Formulas.begin(), number.Formulas.end(), slot, byId), slot);
+        }
+    }
+
+    // The booking itself may be gone.
+    void Leave(int slot) {
+        Unpost(slot);
+        auto& entry = Entries[slot];
+        for (int account : entry.Accounts) {
+            if (account < 0) continue;
+            if (entry.WithAbove) --Accounts[account].Count;
+            auto& number = Numbers[Accounts[account].Number];
+            if (entry.HasFormula) std::erase(number.Formulas, slot);
+            if (HasRows) {
+                auto earlier = [](const Number::Row& row, double date) { return row.Date < date; };
+                auto row = std::lower_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier);
+                while (row->Slot != slot) ++row;
+                number.Rows.erase(row);
+            }
+        }
+        entry.What = Entry::Free;
+        FreeSlots.push_back(slot);
+    }
+
+    void Post(int slot, const CBuchung::Summe& amount) {
+        auto& entry = Entries[slot];
+        entry.Amount = ToCents(amount.Betrag);
+        entry.Complete = amount.Vollstandig;
+        for (Kontorolle split : {SollSplit, HabenSplit})
+            entry.SplitPart[split % 2] = CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[split % 2], split);
+        entry.What = Entry::Posted;
+        Count(entry, 1);
     }
 
     void Unpost(int slot) {
-        auto& entry = Bookings[slot];
-        if (entry.What == Posted)
-            for (int i = 0; i < entry.Items; ++i) Count(entry, entry.Postings[i], -1);
-        entry.What = Pending;
+        auto& entry = Entries[slot];
+        if (entry.What == Entry::Posted || entry.What == Entry::Provisional) Count(entry, -1);
+        entry.What = Entry::Waiting;
     }
 
-    void Count(const Booking& entry, const Item& item, int sign) {
-        auto add = [&](Summe& sum) { (IsSollseite(item.Role) ? sum.Soll : sum.Haben) += sign * item.Cents; };
-        if (item.Account >= 0 && (entry.InPeriod || entry.Before)) {
-            if (entry.InPeriod) Accounts[item.Account].Count += sign;
-            for (int account = item.Account; account >= 0; account = Accounts[account].Parent)
-                add(entry.InPeriod ? Accounts[account].Total.Bewegung : Accounts[account].Total.Alt);
+    void Count(const Entry& entry, int sign) {
+        if (!entry.Complete) return;
+        for (Kontorolle role : Kontorollen) {
+            int account = entry.Accounts[role];
+            if (account < 0) continue;
+            int64_t cents = sign * entry.GetCents(role);
+            auto add = [&](Summe& sum) { (IsSollseite(role) ? sum.Soll : sum.Haben) += cents; };
+            auto& number = Numbers[Accounts[account].Number];
+            number.Running.clear();
+            if (entry.InFormulas) add(number.InFormulas);
+            if (!entry.InFilter && !entry.Before) continue;
+            for (; account >= 0; account = Accounts[account].Parent)
+                add(entry.InFilter ? Accounts[account].Total.Bewegung : Accounts[account].Total.Alt);
         }
-        if (!NumbersBuilt || !entry.InRange || item.Number < 0) return;
-        auto& number = Numbers[item.Number];
-        auto at = std::lower_bound(number.Rows.begin(), number.Rows.end(), entry.Date,
-                                   [](const Number::Row& row, double date) { return row.Date < date; });
-        if (sign > 0) {
-            Number::Row row{entry.Date, item.Booking, {}};
-            add(row.Sum);
-            number.Rows.insert(at, row);
-        } else {
-            // Any row of this booking with this amount is as good as another.
-            Summe sum;
-            sign = 1;
-            add(sum);
-            while (at->Booking != item.Booking || !(at->Sum == sum)) ++at;
-            number.Rows.erase(at);
-        }
-        number.Summed = false;
     }
 
-    void BuildNumbers() {
-        if (NumbersBuilt) return;
-        for (auto& entry : Bookings) {
-            if (entry.What != Posted || !entry.InRange) continue;
-            for (int i = 0; i < entry.Items; ++i) {
-                auto& item = entry.Postings[i];
-                if (item.Number < 0) continue;
-                auto& row = Numbers[item.Number].Rows.emplace_back(Number::Row{entry.Date, item.Booking, {}});
-                (IsSollseite(item.Role) ? row.Sum.Soll : row.Sum.Haben) = item.Cents;
-            }
+    void MakeRows() {
+        if (std::exchange(HasRows, true)) return;
+        for (size_t slot = 0; slot < Entries.size(); ++slot) {
+            auto& entry = Entries[slot];
+            if (entry.What == Entry::Free) continue;
+            for (Kontorolle role : Kontorollen)
+                if (int account = entry.Accounts[role]; account >= 0)
+                    Numbers[Accounts[account].Number].Rows.push_back({entry.Date, static_cast<int>(slot), role});
         }
         for (auto& number : Numbers)
-            std::sort(number.Rows.begin(), number.Rows.end(), [](auto& a, auto& b) { return a.Date < b.Date; });
-        NumbersBuilt = true;
+            std::stable_sort(number.Rows.begin(), number.Rows.end(), [](auto& a, auto& b) { return a.Date < b.Date; });
     }
 
     Summe GetSum(Number& number, const COleDateTime& from, const COleDateTime& to) {
-        if (!number.Summed) {
-            number.Running.assign(1, {});
+        if (number.Running.empty()) {
             number.Running.reserve(number.Rows.size() + 1);
+            Summe sum;
+            number.Running.push_back(sum);
             for (auto& row : number.Rows) {
-                auto sum = number.Running.back();
-                sum.Soll += row.Sum.Soll, sum.Haben += row.Sum.Haben;
+                auto& entry = Entries[row.Slot];
+                if (entry.InRange && entry.Complete)
+                    (IsSollseite(row.Role) ? sum.Soll : sum.Haben) += entry.GetCents(row.Role);
                 number.Running.push_back(sum);
             }
-            number.Summed = true;
         }
-        auto before = [&](double date) {  // rows earlier than this, half a second being the same
-            auto at = std::lower_bound(number.Rows.begin(), number.Rows.end(), date,
-                                       [](const Number::Row& row, double d) { return row.Date < d; });
-            return number.Running[static_cast<size_t>(at - number.Rows.begin())];
+        auto before = [&](auto isEarlier) {
+            auto end = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
+            return number.Running[static_cast<size_t>(end - number.Rows.begin())];
         };
-        auto first = before(std::nextafter(from.Linear() - COleDateTime::HalfSecond, 1e300));
-        auto last = before(to.Linear() + COleDateTime::HalfSecond);
+        // Half a second is no difference.
+        Summe first = before([&](auto& row) { return row.Date <= from.Linear() - COleDateTime::HalfSecond; });
+        Summe last = before([&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; });
         return {last.Soll - first.Soll, last.Haben - first.Haben};
     }
 
-    // Formulas read balances that other formulas add to: those are evaluated first. One that leads back to itself
-    // counts as nothing at its second entry, and what was found inside such a loop is not kept.
-    void Evaluate(int slot) {
-        if (Bookings[slot].What == Evaluating) {
-            auto at = std::find(Stack.begin(), Stack.end(), slot);
-            Cut = std::min(Cut, static_cast<size_t>(at - Stack.begin()));
-            return;
+    // Formulas read balances that other formulas add to, which are then evaluated first. One that leads back to itself
+    // counts as nothing at its second entry. What was found on the way of such a loop is provisional until the
+    // formula is done at which the loop was entered (LeadsTo: its place among those under evaluation).
+    CBuchung::Summe Evaluate(int slot) {
+        auto& entry = Entries[slot];
+        if (entry.What == Entry::Waiting && Evaluating.size() < MaxNesting) {
+            size_t first = Provisional.size();
+            Compute(slot);
+            if (entry.LeadsTo == static_cast<int>(Evaluating.size()))
+                Settle(first);
+            else
+                for (size_t i = first; i < Provisional.size(); ++i) Entries[Provisional[i]].LeadsTo = entry.LeadsTo;
         }
-        if (Bookings[slot].What != Pending || ++Evaluations > MaxEvaluations) return;
-        size_t outerCut = std::exchange(Cut, SIZE_MAX);
-        size_t firstTemporary = Temporary.size();
-        Bookings[slot].What = Evaluating;
-        Stack.push_back(slot);
-        auto amount = Bookings[slot].Buchung->TryGetBetrag();
-        Stack.pop_back();
-        size_t depth = Stack.size();
-        if (Cut >= depth) {
-            for (size_t i = firstTemporary; i < Temporary.size(); ++i) Unpost(Temporary[i]);
-            Temporary.resize(firstTemporary);
-            Cut = SIZE_MAX;
-        } else {
-            Temporary.push_back(slot);
+        if (!Evaluating.empty()) {
+            auto& reader = Entries[Evaluating.back()];
+            if (entry.What != Entry::Posted)
+                reader.LeadsTo = std::min(reader.LeadsTo, entry.What == Entry::Waiting ? int16_t{0} : entry.LeadsTo);
+            reader.ReadsBalances |= entry.ReadsBalances;
         }
-        Cut = std::min(Cut, outerCut);
-        Post(slot, amount ? ToCents(*amount) : 0);
+        if (entry.What == Entry::Waiting || entry.What == Entry::Evaluating) return {};
+        return {FromCents(entry.Amount), entry.Complete};
     }
 
-    void EvaluateAll() {
-        for (size_t i = 0; i < Waiting.size(); ++i) Evaluate(Waiting[i]);
-        Waiting.clear();
+    void Compute(int slot) {
+        auto& entry = Entries[slot];
+        entry.What = Entry::Evaluating;
+        entry.LeadsTo = static_cast<int16_t>(Evaluating.size());
+        entry.ReadsBalances = false;
+        Evaluating.push_back(slot);
+        auto amount = entry.Buchung->WerteFormelAus();
+        Evaluating.pop_back();
+        Post(slot, amount);
+        entry.What = Entry::Provisional;
+        Provisional.push_back(slot);
     }
 
-    // Before an answer is given while formulas are being evaluated: those that post on these accounts.
-    void EvaluateOn(int firstAccount, int endAccount) {
-        for (size_t w = 0; w < Waiting.size(); ++w) {
-            auto& entry = Bookings[Waiting[w]];
-            if (entry.What != Pending && entry.What != Evaluating) continue;
-            bool concerned = false;
-            for (int i = 0; i < entry.Items; ++i)
-                concerned |= entry.Postings[i].Account >= firstAccount && entry.Postings[i].Account < endAccount;
-            if (concerned) Evaluate(Waiting[w]);
+    // The formulas of a loop: each has the amount that it finds when it is asked first.
+    void Settle(size_t first) {
+        std::vector<int> loop(Provisional.begin() + static_cast<std::ptrdiff_t>(first), Provisional.end());
+        auto reset = [&] {
+            for (; Provisional.size() > first; Provisional.pop_back()) Unpost(Provisional.back());
+        };
+        std::vector<CBuchung::Summe> amounts;
+        if (loop.size() > 1 && loop.size() <= MaxLoop) {
+            for (int slot : loop) {
+                reset();
+                Unpost(slot);
+                Compute(slot);
+                amounts.push_back({FromCents(Entries[slot].Amount), Entries[slot].Complete});
+            }
+            reset();
+            for (size_t i = 0; i < loop.size(); ++i) {
+                Unpost(loop[i]);
+                Post(loop[i], amounts[i]);
+            }
         }
-    }
-
-    void Leave(int slot) {
-        Unpost(slot);
-        Bookings[slot].What = Free;
-        if (Bookings[slot].ReadsBalances) std::erase(BalanceReaders, slot);
-        FreeSlots.push_back(slot);
+        Provisional.resize(first);
+        for (int slot : loop) {
+            Entries[slot].What = Entry::Posted;
+            if (Entries[slot].ReadsBalances) BalanceReaders.push_back(slot);
+        }
     }
 
     struct Collect : CspBuchungssatz {
@@ -276,131 +339,176 @@ struct Hauptbuch::Data {
         void Add(CBuchung& booking) override { Target.Enter(booking); }
     };
 
-    // Runs with the ledger known to formulas that ask for it.
-    template <class F>
-    void Work(F work) {
-        ScopedValue building(g_building, &Owner);
-        ScopedValue document(g_buildingFor, &Document);
-        Evaluations = 0;
-        work();
-        EvaluateAll();
+    // Takes in what lies at and below an entry.
+    void EnterAll(CTreeEntry& entry) {
+        Collect collect(*this);
+        entry.Spider<CspBuchungssatz>(collect);
+    }
+
+    void LeaveAll(CTreeEntry& start) {
+        auto leave = [&](CTreeEntry& entry) {
+            auto booking = entry.As<CBuchung>();
+            if (int slot = booking ? Find(*booking) : -1; slot >= 0) Leave(slot);
+        };
+        leave(start);
+        ForEachTreeEntry(start, leave);
+    }
+
+    // Exchanges the bookings that have changed, each with all that hangs on it: the topmost one above and everything
+    // below that. False when accounts or groups have changed.
+    bool Exchange(const std::vector<CTreeDocument::Change>& changes) {
+        if (!Project) return true;
+        std::vector<CBuchung*> tops;
+        std::vector<const CTreeEntry*> removed;
+        for (auto& change : changes) {
+            if (change.What == CTreeDocument::Change::Removed) {
+                removed.push_back(change.Address);
+            } else if (auto entry = change.Entry.get()) {
+                if (entry->IsA<CKonto>() || entry->IsA<COrdner_Konten>() || entry->IsA<CBuchungsgruppe>() ||
+                    entry->IsA<COrdner_Buchungen>())
+                    return false;
+                auto booking = entry->As<CBuchung>();
+                if (!booking) booking = entry->FindParent<CBuchung>();
+                if (booking) tops.push_back(&GetTop(*booking));
+            }
+        }
+        size_t free = FreeSlots.size();
+        if (!removed.empty() && !LeaveRemoved(std::move(removed), tops)) return false;
+        if (tops.empty() && FreeSlots.size() == free) return true;
+        std::sort(tops.begin(), tops.end());
+        tops.erase(std::unique(tops.begin(), tops.end()), tops.end());
+
+        for (auto top : tops) LeaveAll(*top);
+        for (int slot : std::exchange(BalanceReaders, {})) {
+            if (Entries[slot].What != Entry::Posted || !Entries[slot].ReadsBalances) continue;
+            Unpost(slot);
+            Waiting.push_back(slot);
+        }
+        for (auto top : tops) {
+            bool counts = true;
+            for (auto above = top->GetParent(); above; above = above->GetParent()) counts &= above->IsEvaluated();
+            if (counts) EnterAll(*top);
+        }
+        EvaluateWaiting();
+        return true;
+    }
+
+    // Only the addresses of what was removed are known. Bookings that lose one below them are to be exchanged, too.
+    bool LeaveRemoved(std::vector<const CTreeEntry*> removed, std::vector<CBuchung*>& tops) {
+        std::sort(removed.begin(), removed.end());
+        auto isRemoved = [&](const CTreeEntry* entry) {
+            return std::binary_search(removed.begin(), removed.end(), entry);
+        };
+        if (std::any_of(Accounts.begin(), Accounts.end(), [&](auto& a) { return isRemoved(a.Konto); })) return false;
+        std::vector<int> gone;
+        for (size_t slot = 0; slot < Entries.size(); ++slot)
+            if (Entries[slot].What != Entry::Free && isRemoved(Entries[slot].Buchung))
+                gone.push_back(static_cast<int>(slot));
+        for (int slot : gone) Leave(slot);
+        for (int slot : gone)
+            if (auto& top = Entries[Entries[slot].Top]; top.What != Entry::Free) tops.push_back(top.Buchung);
+        return true;
+    }
+
+    void EvaluateWaiting() {
+        for (int slot : std::exchange(Waiting, {}))
+            if (Entries[slot].What == Entry::Waiting) Evaluate(slot);
     }
 };
 
 Hauptbuch& Hauptbuch::Get(CTreeDocument& document) {
-    return g_buildingFor == &document ? *g_building : document.Computed<Hauptbuch>();
+    if (g_building && &g_building->m_data->Document == &document) return *g_building;
+    return document.Computed<Hauptbuch>();
 }
 
-Hauptbuch::Hauptbuch(CTreeDocument& document) : m_data(std::make_unique<Data>(*this, document)) {
-    auto& project = document.GetRoot<CProjekt>();
-    for (auto& folder : project.Ordner_Konten) m_data->AddAccounts(folder.Konten, -1);
-    m_data->Work([&] {
-        Data::Collect collect(*m_data);
-        for (auto& folder : project.Ordner_Buchungen) folder.Spider<CspBuchungssatz>(collect);
-    });
+Hauptbuch::Hauptbuch(CTreeDocument& document) : m_data(std::make_unique<Data>(document)) {
+    if (auto project = document.GetRootEntry().As<CProjekt>()) project->ApplyFilter();
+    ScopedValue building(g_building, this);
+    m_data->Build();
 }
 
 Hauptbuch::~Hauptbuch() = default;
 
 bool Hauptbuch::Update(CTreeDocument& document, uint64_t count) {
+    if (auto project = document.GetRootEntry().As<CProjekt>()) project->ApplyFilter();
+    ScopedValue building(g_building, this);
     auto changes = document.GetChangesSince(count);
-    if (!changes) return false;
-    // What was removed is found by its address, before anything new can stand there.
-    std::vector<CBuchung*> tops;
-    auto& data = *m_data;
-    for (auto& change : *changes) {
-        if (change.What == CTreeDocument::Change::Removed) {
-            if (data.SlotOf.empty())
-                for (size_t slot = 0; slot < data.Bookings.size(); ++slot)
-                    if (data.Bookings[slot].What != Data::Free) data.SlotOf.emplace(data.Bookings[slot].Buchung, slot);
-            if (auto found = data.SlotOf.find(change.Address); found != data.SlotOf.end()) {
-                data.Leave(found->second);
-                data.SlotOf.erase(found);
-            } else if (data.AccountOf.contains(static_cast<const CKonto*>(change.Address))) {
-                return false;
-            }
-            continue;
-        }
-        auto entry = change.Entry.get();
-        if (!entry) continue;
-        auto booking = entry->As<CBuchung>();
-        if (!booking) booking = entry->FindParent<CBuchung>();
-        if (booking)
-            tops.push_back(&Data::GetTop(*booking));
-        else if (entry->IsA<CKonto>() || entry->IsA<CBuchungsgruppe>() || entry->IsA<COrdner_Konten>() ||
-                 entry->IsA<COrdner_Buchungen>())
-            return false;
-    }
-    if (tops.empty() && changes->empty()) return true;
-
-    std::sort(tops.begin(), tops.end());
-    tops.erase(std::unique(tops.begin(), tops.end()), tops.end());
-    data.Work([&] {
-        for (int slot : data.BalanceReaders) {
-            data.Unpost(slot);
-            data.Waiting.push_back(slot);
-        }
-        for (auto top : tops) {
-            auto leave = [&](CTreeEntry& entry) {
-                auto booking = entry.As<CBuchung>();
-                if (!booking) return;
-                size_t slot = static_cast<size_t>(booking->m_hauptbuchSlot);
-                if (slot < data.Bookings.size() && data.Bookings[slot].What != Data::Free &&
-                    data.Bookings[slot].Buchung == booking)
-                    data.Leave(booking->m_hauptbuchSlot);
-            };
-            leave(*top);
-            ForEachTreeEntry(*top, leave);
-            for (auto parent = top->GetParent(); parent; parent = parent->GetParent())
-                if (!parent->IsEvaluated()) return;
-            Data::Collect collect(data);
-            top->Spider<CspBuchungssatz>(collect);
-        }
-    });
+    if (!changes || !m_data->Exchange(*changes)) m_data->Build();
     return true;
 }
 
-Hauptbuch::Salden Hauptbuch::GetSalden(const CKonto& account) {
-    auto found = m_data->AccountOf.find(&account);
-    if (found == m_data->AccountOf.end()) return {};
-    m_data->EvaluateOn(found->second, m_data->Accounts[found->second].End);
-    return m_data->Accounts[found->second].Total;
+Hauptbuch::Salden Hauptbuch::GetSalden(const CKonto& account) const {
+    int index = m_data->Find(account);
+    return index < 0 ? Salden() : m_data->Accounts[index].Total;
 }
 
 Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to) {
     Summe result;
-    auto found = m_data->AccountOf.find(&account);
-    if (found == m_data->AccountOf.end() || !from.IsValid() || !to.IsValid()) return result;
-    int begin = found->second, end = m_data->Accounts[begin].End;
-    m_data->EvaluateOn(begin, end);
-    m_data->BuildNumbers();
-    std::vector<int> numbers;
-    for (int i = begin; i < end; ++i)
-        if (int number = m_data->Accounts[i].Number; number >= 0) numbers.push_back(number);
-    std::sort(numbers.begin(), numbers.end());
-    numbers.erase(std::unique(numbers.begin(), numbers.end()), numbers.end());
-    for (int number : numbers) {
-        auto sum = m_data->GetSum(m_data->Numbers[number], from, to);
+    int index = m_data->Find(account);
+    if (index < 0 || !from.IsValid() || !to.IsValid()) return result;
+    m_data->MakeRows();
+    for (int i : m_data->GetNumbers(index)) {
+        auto& number = m_data->Numbers[i];
+        if (!number.IsNamed) continue;
+        auto sum = m_data->GetSum(number, from, to);
         result.Soll += sum.Soll, result.Haben += sum.Haben;
     }
     return result;
 }
 
-int Hauptbuch::GetBuchungsanzahl(const CKonto& account) {
-    auto found = m_data->AccountOf.find(&account);
-    return found == m_data->AccountOf.end() ? 0 : m_data->Accounts[found->second].Count;
+int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {
+    int index = m_data->Find(account);
+    return index < 0 ? 0 : m_data->Accounts[index].Count;
 }
 
 std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
     std::vector<Posting> result;
-    auto found = m_data->AccountOf.find(&account);
-    if (found == m_data->AccountOf.end()) return result;
-    for (auto& entry : m_data->Bookings)
-        if (entry.What == Data::Posted)
-            for (int i = 0; i < entry.Items; ++i)
-                if (entry.Postings[i].Account == found->second)
-                    result.push_back(
-                        {entry.Buchung, entry.Buchung->GetDatum(), entry.Postings[i].Cents, entry.Postings[i].Role});
-    std::stable_sort(result.begin(), result.end(), [](auto& a, auto& b) { return a.Datum < b.Datum; });
+    int index = m_data->Find(account);
+    if (index < 0) return result;
+    m_data->MakeRows();
+    for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
+        auto& entry = m_data->Entries[row.Slot];
+        if (entry.Accounts[row.Role] == index && entry.Complete)
+            result.push_back({entry.Buchung, entry.Buchung->GetDatum(), entry.GetCents(row.Role), row.Role});
+    }
+    auto key = [](const Posting& posting) {
+        return std::pair(std::floor(posting.Datum.Linear()), posting.Buchung->ID);
+    };
+    std::stable_sort(result.begin(), result.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
     return result;
+}
+
+std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
+    auto& data = *m_data;
+    if (booking.IsChanging() && g_building != this) return {};
+    if (data.Find(booking) < 0) {
+        // In a group that is not evaluated.
+        if (data.Document.FindEntryById(booking.GetId()) != &booking) return {};
+        ScopedValue building(g_building, this);
+        ScopedValue counting(data.Counting, false);
+        data.EnterAll(GetTop(booking));
+        data.EvaluateWaiting();
+    }
+    int slot = data.Find(booking);
+    return slot < 0 ? std::nullopt : std::optional(data.Evaluate(slot));
+}
+
+int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
+    auto& data = *m_data;
+    int index = data.Find(account);
+    if (index < 0) return 0;
+    auto numbers = data.GetNumbers(index);
+    if (!data.Evaluating.empty()) {
+        data.Entries[data.Evaluating.back()].ReadsBalances = true;
+        for (int number : numbers)
+            for (int slot : data.Numbers[number].Formulas) {
+                auto& entry = data.Entries[slot];
+                if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Evaluate(slot);
+            }
+    }
+    if (carriedIn) return data.Accounts[index].Total.Alt.GetSaldo();
+    int64_t balance = 0;
+    for (int number : numbers)
+        if (data.Numbers[number].IsNamed) balance += data.Numbers[number].InFormulas.GetSaldo();
+    return balance;
 }

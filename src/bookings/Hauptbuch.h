@@ -9,8 +9,7 @@
 #include "bookings/CBuchung.h"
 #include "tree/CTreeDocument.h"
 
-// Collects the postings of bookings. A booking answers for itself; entries below it that post on their own
-// (re-postings) do so under the flags of their booking.
+// Collects the bookings that count.
 struct CspBuchungssatz : CSpider {
     static constexpr bool Evaluates = true;
     virtual ~CspBuchungssatz() = default;
@@ -24,7 +23,7 @@ public:
 
     explicit Hauptbuch(CTreeDocument& document);
     ~Hauptbuch();
-    // After changes; false when a new pass is needed.
+    // After changes. Always manages it, if need be by a new pass.
     bool Update(CTreeDocument& document, uint64_t count);
 
     // In whole cents.
@@ -36,15 +35,16 @@ public:
     struct Salden {
         Summe Alt, Bewegung;
         int64_t GetNeu() const { return Alt.GetSaldo() + Bewegung.GetSaldo(); }
+        bool operator==(const Salden&) const = default;
     };
     // The account with everything below it.
-    Salden GetSalden(const CKonto& account);
+    Salden GetSalden(const CKonto& account) const;
     Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
 
     // How often bookings in the filter name the account itself.
-    int GetBuchungsanzahl(const CKonto& account);
+    int GetBuchungsanzahl(const CKonto& account) const;
 
-    // What the account itself was charged with, by date.
+    // What the account itself was charged with, by date, in the filter or not.
     struct Posting {
         const CBuchung* Buchung;  // lives until the next change
         COleDateTime Datum;
@@ -52,6 +52,13 @@ public:
         Kontorolle Rolle;
     };
     std::vector<Posting> GetPostings(const CKonto& account);
+
+    // The amount of a booking with a formula, evaluated once for every change. Nothing for copies outside the tree, and
+    // for one that is just being changed.
+    std::optional<CBuchung::Summe> GetBetrag(const CBuchung& booking);
+    // What "{account}" and "{O,account}" mean in a formula: the account's movement in the project's date range, and
+    // the balance carried into it.
+    int64_t GetFormelsaldo(const CKonto& account, bool carriedIn);
 
 private:
     struct Data;

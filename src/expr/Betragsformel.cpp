@@ -52,16 +52,10 @@ private:
         return value;
     }
 
-    double DivideByZero() {
-        m_context.OnDivisionByZero();
-        return DivisionByZero;
-    }
     Value ReadProduct() {
         return ReadChain(&Formelleser::ReadFactor, '*', '/', [this](double& left, char sign, double right) {
-            if (sign == '*')
-                left *= right;
-            else
-                left = right == 0 ? DivideByZero() : left / right;
+            if (sign == '/' && right == 0) m_context.Vollstandig = false;
+            left = sign == '*' ? left * right : right == 0 ? DivisionByZero : left / right;
         });
     }
 

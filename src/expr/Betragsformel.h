@@ -10,18 +10,19 @@
 class Formelkontext {
 public:
     virtual ~Formelkontext() = default;
+    // False once something was divided by zero, or read that has no value itself: the result is no amount then.
+    bool Vollstandig = true;
+
     // A value of the entry by the name of its property: "Betrag als Zahl" (B), "DBetrag" ($), "Summe" (SUM),
     // "Summe Soll" (SUMS), "Summe Haben" (SUMH).
     virtual double GetWert(const CString& property) = 0;
     // The balance of the account that the text names, over the project's date range; or the one carried into it.
     virtual double GetSaldo(const CString& account, bool carriedIn) = 0;
-    // The value goes on with DivisionByZero, but is none.
-    virtual void OnDivisionByZero() {}
 };
 
 // Nothing when the text does not begin with a formula; what stands behind one is ignored.
 std::optional<double> BerechneFormel(const CString& formula, Formelkontext& context);
-// What a division by zero gives. No amount has this value.
+// What a division by zero gives.
 constexpr double DivisionByZero = 99999999999.0;
 
 // With the width and the number of decimals behind it, "B:10:1", as report texts show it.

@@ -176,7 +176,7 @@ void CProjekt::ApplyFilter(CBuchung& booking) const {
     ForEach<CBuchung>(booking, [&](CBuchung& below) { m_filter.Apply(below); });
 }
 
-void CProjekt::UpdateFilter() {
+void CProjekt::ApplyFilter() {
     Buchungsfilter filter(*this);
     const auto document = GetDocument();
     bool changed = false;
@@ -196,13 +196,19 @@ void CProjekt::UpdateFilter() {
         for (auto& folder : Ordner_Buchungen) apply(folder);
     }
     m_filter = std::move(filter);
+    m_filterMoved |= changed;
     if (!document) return;
-    if (changed) {
-        document->OnFilterChange();
-        document->UpdateAllViews({.What = Hint::NewImages});
-        Panes::Current().Refresh();
-    }
+    // Of single bookings, their own change is notice enough.
+    if (changed && !changes) document->OnFilterChange();
     m_filteredAt = document->GetChangeCount();
+}
+
+void CProjekt::UpdateFilter() {
+    ApplyFilter();
+    const auto document = GetDocument();
+    if (!document || !std::exchange(m_filterMoved, false)) return;
+    document->UpdateAllViews({.What = Hint::NewImages});
+    Panes::Current().Refresh();
 }
 
 void CProjekt::UpdateFilterCaption() const {

@@ -42,9 +42,10 @@ public:
     }
     // To a booking that is new or was changed, with those below it.
     void ApplyFilter(CBuchung& booking) const;
-    // To all bookings in one walk, or to none when nothing that it depends on has changed. Follows soon after every
-    // change in the tree; to be called only where that is too late, or after writing to the filter of a classification
-    // folder, which is no change of the project.
+    // To all bookings in one walk, or to those that came or changed since; the ledger does that whenever it is asked.
+    void ApplyFilter();
+    // The same, and shows it. Follows soon after every change in the tree; to be called only where that is too late, or
+    // after writing to the filter of a classification folder, which is no change of the project.
     void UpdateFilter();
     // Shows in the caption bar what is filtered by.
     void UpdateFilterCaption() const;
@@ -77,5 +78,6 @@ private:
 
     Buchungsfilter m_filter;       // the one that the bookings' flags are from
     uint64_t m_filteredAt = 0;     // the document's change count then
+    bool m_filterMoved = false;    // flags that are not shown yet
     bool m_wurdeGetestet = false;  // the checks after opening have run
 };

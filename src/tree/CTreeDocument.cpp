@@ -268,16 +268,16 @@ void CTreeDocument::OnEntryInserted(CTreeEntry& entry) {
     Count({Change::Inserted, &entry, &entry});
 }
 
-void CTreeDocument::OnBeforeRemove(CTreeEntry& entry) {
+std::vector<CTreeDocument::Change> CTreeDocument::OnBeforeRemove(CTreeEntry& entry) {
     Detach(entry);
-    auto removed = [&](CTreeEntry& e) { Count({Change::Removed, {}, &e}); };
-    removed(entry);
-    ForEachTreeEntry(entry, removed);
+    std::vector<Change> removed{{Change::Removed, {}, &entry}};
+    ForEachTreeEntry(entry, [&](CTreeEntry& e) { removed.push_back({Change::Removed, {}, &e}); });
+    OnRemoved(removed);
+    return removed;
 }
 
-void CTreeDocument::OnRemoved() {
-    // Computed while the entry was going, something may still have seen it.
-    Count({Change::Removed, {}, nullptr});
+void CTreeDocument::OnRemoved(const std::vector<Change>& removed) {
+    for (auto& change : removed) Count(change);
 }
 
 void CTreeDocument::OnEntryMoved(CTreeEntry& entry) {

@@ -100,8 +100,9 @@ public:
     void OnEntryChanged(CTreeEntry& entry);
     void OnEntryInserted(CTreeEntry& entry);
     void OnEntryMoved(CTreeEntry& entry);
-    void OnBeforeRemove(CTreeEntry& entry);
-    void OnRemoved();
+    // What leaves is told of twice: caches that are asked while it is going still see it.
+    std::vector<Change> OnBeforeRemove(CTreeEntry& entry);
+    void OnRemoved(const std::vector<Change>& removed);
     // Many entries at once have changed.
     void OnBulkChange();
     // What counts has changed, but nothing that is saved: only what is computed from the tree is made anew.

@@ -127,8 +127,9 @@ bool DeleteEntry(CTreeEntry& entry) {
     if (index < 0) return false;
 
     auto document = entry.GetDocument();
+    std::vector<CTreeDocument::Change> changes;
     if (document) {
-        document->OnBeforeRemove(entry);
+        changes = document->OnBeforeRemove(entry);
         document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = entry.GetParent()});
     }
     g_EntryDeleted.Notify(entry);
@@ -141,7 +142,7 @@ bool DeleteEntry(CTreeEntry& entry) {
     auto removed = siblings->Detach(static_cast<size_t>(index));
     removed->OnRemoved();
     removed.reset();
-    if (document) document->OnRemoved();
+    if (document) document->OnRemoved(changes);
     return true;
 }
 

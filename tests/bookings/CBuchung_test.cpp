@@ -210,13 +210,14 @@ TEST_F(Buchungen, FormulasWithoutAValueCountNowhere) {
     auto& below = AddFormula(top, "$");
     EXPECT_EQ(top.TryGetBetrag(), 20) << "at its second entry it counts as nothing";
     EXPECT_EQ(below.TryGetBetrag(), 20);
-    below.SBetrag = "30/4";
+    auto setFormula = [&](const CString& text) { ChangeEntry(below, [&] { below.SBetrag = text; }); };
+    setFormula("30/4");
     EXPECT_EQ(top.TryGetBetrag(), 35);
     auto& lowest = AddFormula(below, "$*2");
     EXPECT_EQ(lowest.GetBetrag(), 15);
     for (auto [formula, shown] :
          {std::pair("2*", 2.0), {"x", -999999.0}, {"5/0", 99999999999.0}, {"5/0-1", 99999999998.0}}) {
-        below.SBetrag = formula;
+        setFormula(formula);
         EXPECT_EQ(below.GetBetrag(), shown);
         for (auto booking : {&below, &lowest, &top})
             EXPECT_EQ(booking->TryGetBetrag().has_value(), shown == 2) << formula;

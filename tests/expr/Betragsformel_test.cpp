@@ -88,6 +88,14 @@ TEST(Betragsformel, AsksForAccounts) {
     EXPECT_EQ(context.Asked, "1200 Bank, Girokonto|< 1200|Office| O |");
 }
 
+TEST(Betragsformel, DivisionByZeroGivesNoAmount) {
+    for (auto formula : {"5/0", "5/0+1", "ROUND(0/(3-3))", "-B/0/2"}) {
+        Kontext context;
+        EXPECT_TRUE(BerechneFormel(formula, context));
+        EXPECT_FALSE(context.Vollstandig) << formula;
+    }
+}
+
 TEST(Betragsformel, DeepNestingIsNoFormula) {
     Kontext context;
     EXPECT_FALSE(BerechneFormel(CString(1000000, '('), context));

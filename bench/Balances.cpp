@@ -1,0 +1,42 @@
+// Balances of every account: after a new pass through the bookings, and from the ledger that is there; and one booking
+// changed among many.
+#include <benchmark/benchmark.h>
+
+#include "Projects.h"
+#include "bookings/Hauptbuch.h"
+#include "tree/Changes.h"
+
+namespace {
+
+int64_t AddAllBalances(CTreeDocument& document) {
+    int64_t sum = 0;
+    auto& ledger = Hauptbuch::Get(document);
+    for (auto konto : document.GetNamedEntries(CKonto::Type))
+        sum += ledger.GetSalden(*static_cast<CKonto*>(konto)).GetNeu();
+    return sum;
+}
+
+void Balances(benchmark::State& state, bool anew) {
+    const auto document = MakeProject(state.range(0));
+    AddAllBalances(*document);
+    for (auto _ : state) {
+        if (anew) document->OnFilterChange();
+        benchmark::DoNotOptimize(AddAllBalances(*document));
+    }
+}
+
+// Until its accounts are up to date again.
+void Edit(benchmark::State& state) {
+    const auto document = MakeProject(state.range(0));
+    auto& booking = *document->GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen.First()->Buchungen.First();
+    for (auto _ : state) {
+        ChangeEntry(booking, [&] { booking.Betrag_als_Zahl += 1; }, {.Ask = Asked::Nobody});
+        benchmark::DoNotOptimize(Hauptbuch::Get(*document).GetSalden(*booking.GetKonto(Soll)));
+    }
+}
+
+}  // namespace
+
+BENCHMARK_CAPTURE(Balances, anew, true)->Name("balances")->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Balances, known, false)->Name("balances/known")->Arg(100000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Edit)->Name("edit")->Arg(10000)->Arg(100000)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,45 @@
+// A project with a few accounts, and short ways to put bookings into it.
+#pragma once
+
+#include "bookings/Hauptbuch.h"
+#include "project/CProjekt.h"
+#include "tree/Changes.h"
+
+class Books {
+public:
+    Books() : Projekt(Document.GetRoot<CProjekt>()) {
+        if (Projekt.Ordner_Konten.IsEmpty()) InsertNew<COrdner_Konten>(Projekt);
+        if (Projekt.Ordner_Buchungen.IsEmpty()) InsertNew<COrdner_Buchungen>(Projekt);
+    }
+
+    CTreeDocument Document;
+    CProjekt& Projekt;
+    COrdner_Konten& GetKonten() { return *Projekt.Ordner_Konten.First(); }
+    COrdner_Buchungen& GetBuchungen() { return *Projekt.Ordner_Buchungen.First(); }
+
+    CKonto& AddKonto(CTreeEntry& parent, const CString& id, const CString& name) {
+        auto konto = std::make_unique<CKonto>();
+        konto->ID = id, konto->Bezeichnung = name;
+        return static_cast<CKonto&>(*InsertChild(parent, std::move(konto), {.Index = -1}));
+    }
+    // The amount is a number or a formula.
+    CBuchung& AddBuchung(CTreeEntry& parent, const COleDateTime& date, const CString& amount, const CString& soll,
+                         const CString& haben) {
+        auto booking = std::make_unique<CBuchung>();
+        booking->Datum = date;
+        SetBetrag(*booking, amount);
+        booking->SetKonto(Soll, soll), booking->SetKonto(Haben, haben);
+        return static_cast<CBuchung&>(*InsertChild(parent, std::move(booking), {.Index = -1}));
+    }
+    static void SetBetrag(CBuchung& booking, const CString& amount) {
+        booking.Formel = amount.find_first_not_of("0123456789.-") != CString::npos;
+        (booking.Formel ? booking.SBetrag : booking.SBetrag) = amount;
+        booking.Betrag_als_Zahl = booking.Formel ? 0 : std::stod(amount);
+    }
+    static void Change(CBuchung& booking, const std::function<void()>& write) {
+        ChangeEntry(booking, write, {.Ask = Asked::Nobody});
+    }
+
+    CKonto* GetKonto(const CString& id) { return Document.FindByName<CKonto>(Projekt, id); }
+    Hauptbuch& GetBuch() { return Hauptbuch::Get(Document); }
+};

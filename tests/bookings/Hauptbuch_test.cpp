@@ -1,0 +1,244 @@
+#include "bookings/Hauptbuch.h"
+
+#include <random>
+
+#include "bookings/Books.h"
+#include "util/Numbers.h"
+
+namespace {
+
+const COleDateTime January(2024, 1, 15), March(2024, 3, 1), May(2024, 5, 31), LastYear(2023, 12, 31);
+
+class HauptbuchTest : public testing::Test, protected Books {
+protected:
+    HauptbuchTest() {
+        auto& bestand = AddKonto(GetKonten(), "", "Bestand");
+        auto& geld = AddKonto(bestand, "1000", "Geld");
+        AddKonto(geld, "1200", "Bank");
+        AddKonto(geld, "1600", "Kasse");
+        AddKonto(bestand, "1576", "Vorsteuer");
+        AddKonto(GetKonten(), "4400", "Aufwand");
+        AddKonto(GetKonten(), "8000", "Ertrag");
+    }
+    void SetRange(const COleDateTime& from, const COleDateTime& to) {
+        ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = true, Projekt.min__Datum = from, Projekt.max__Datum = to; });
+    }
+    // "old balance|debit/credit" of an account.
+    CString Salden(const CString& account) {
+        auto salden = GetBuch().GetSalden(*GetKonto(account));
+        auto text = [](int64_t cents) { return DoubleStr(".", 2, FromCents(cents)); };
+        return text(salden.Alt.GetSaldo()) + "|" + text(salden.Bewegung.Soll) + "/" + text(salden.Bewegung.Haben);
+    }
+    double Summe(const CString& account, const COleDateTime& from, const COleDateTime& to) {
+        return FromCents(GetBuch().GetSumme(*GetKonto(account), from, to).GetSaldo());
+    }
+    // Everything the ledger says, in one text.
+    std::string Snapshot() {
+        std::string text;
+        ForEach<CKonto>(GetKonten(), [&](CKonto& konto) {
+            auto s = GetBuch().GetSalden(konto);
+            auto sum = GetBuch().GetSumme(konto, LastYear, March);
+            for (int64_t value : {s.Alt.Soll, s.Alt.Haben, s.Bewegung.Soll, s.Bewegung.Haben, sum.Soll, sum.Haben,
+                                  int64_t{GetBuch().GetBuchungsanzahl(konto)}})
+                text += std::to_string(value) + " ";
+            for (auto& posting : GetBuch().GetPostings(konto))
+                text += std::to_string(posting.Buchung->GetId()) + ":" + std::to_string(posting.Cents) + " ";
+            text += "\n";
+        });
+        ForEach<CBuchung>(GetBuchungen(), [&](CBuchung& b) { text += std::to_string(b.GetBetrag()) + " "; });
+        return text;
+    }
+};
+
+}  // namespace
+
+TEST_F(HauptbuchTest, AccountsAddUpAlongTheirTree) {
+    AddBuchung(GetBuchungen(), January, "100.10", "1200 Bank", "8000");
+    AddBuchung(GetBuchungen(), March, "30.05", "4400", "1600 Kasse");
+    AddBuchung(GetBuchungen(), LastYear, "7", "1600", "8000");
+    EXPECT_EQ(Salden("1000"), "0.00|107.10/30.05");
+    SetRange({2024, 1, 1}, {2024, 3, 31});
+    EXPECT_EQ(Salden("1200"), "0.00|100.10/0.00");
+    EXPECT_EQ(Salden("1000"), "7.00|100.10/30.05");
+    EXPECT_EQ(Salden("8000"), "-7.00|0.00/100.10");
+    SetRange({2024, 2, 1}, {2024, 3, 31});
+    EXPECT_EQ(Salden("1000"), "107.10|0.00/30.05");
+
+    MoveEntry(*GetKonto("1600"), GetKonten(), *GetKonten().GetType().GetListFor(CKonto::Type), 0);
+    EXPECT_EQ(Salden("1000"), "100.10|0.00/0.00");
+    DeleteEntry(*GetKonto("1200"));
+    EXPECT_EQ(Salden("1000"), "0.00|0.00/0.00");
+    EXPECT_EQ(Salden("8000"), "-107.10|0.00/0.00");
+}
+
+TEST_F(HauptbuchTest, SplitPartsAddUpToTheAmount) {
+    auto& booking = AddBuchung(GetBuchungen(), January, "119", "4400", "1200");
+    auto split = [&](double percentage) {
+        Change(booking, [&] { booking.SetKonto(SollSplit, "1576"), booking.Split[Soll] = percentage; });
+        return Salden("4400") + " " + Salden("1576");
+    };
+    EXPECT_EQ(split(19), "0.00|100.00/0.00 0.00|19.00/0.00");
+    EXPECT_EQ(split(7), "0.00|111.21/0.00 0.00|7.79/0.00");
+    EXPECT_EQ(split(0), "0.00|119.00/0.00 0.00|0.00/0.00");
+    EXPECT_EQ(split(-100), "0.00|119.00/0.00 0.00|0.00/0.00");
+    EXPECT_EQ(Salden("1200"), "0.00|0.00/119.00");
+}
+
+TEST_F(HauptbuchTest, BookingsBelowCountByTheirOwnFlagsOrByAllAbove) {
+    auto& above = AddBuchung(GetBuchungen(), LastYear, "10", "1200", "8000");
+    AddBuchung(above, January, "5", "1200", "8000");
+    auto& inherited = AddBuchung(above, March, "3", "1200", "8000");
+    Change(inherited, [&] { inherited.ubernehmen = true; });
+    EXPECT_EQ(Summe("1200", LastYear, LastYear), 13);
+    EXPECT_EQ(Summe("1200", January, January), 5);
+    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1200")), 3);
+    // A change of the upper booking takes along what depends on it.
+    Change(above, [&] { above.Datum = May; });
+    EXPECT_EQ(Summe("1200", May, May), 13);
+    Change(above, [&] { above.Datum = LastYear; });
+    SetRange({2024, 1, 1}, {2024, 12, 31});
+    EXPECT_EQ(Salden("1200"), "13.00|5.00/0.00");
+    EXPECT_EQ(Summe("1200", LastYear, May), 0);
+    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1200")), 0);
+}
+
+TEST_F(HauptbuchTest, DateRangesReachToTheTimeOfDay) {
+    AddBuchung(GetBuchungen(), January + 0.5, "10", "1200", "8000");
+    EXPECT_EQ(Summe("1200", January, January), 0);
+    EXPECT_EQ(Summe("1200", January, January + (0.5 - 0.4 / 86400)), 10);
+    EXPECT_EQ(Summe("1200", January, January + (0.5 - 0.6 / 86400)), 0);
+    EXPECT_EQ(Summe("1200", January + (0.5 + 0.4 / 86400), May), 10);
+    EXPECT_EQ(Summe("1200", January + (0.5 + 0.6 / 86400), May), 0);
+    EXPECT_EQ(Summe("1200", January, COleDateTime::Null()), 0);
+    EXPECT_EQ(Summe("1200", COleDateTime::Invalid(), May), 0);
+    // By number: what lies on an account without one is in its balance only.
+    AddBuchung(GetBuchungen(), January, "2", "Bestand", "8000");
+    auto& bestand = *GetKonten().Konten.First();
+    ASSERT_EQ(bestand.Bezeichnung, "Bestand");
+    EXPECT_EQ(GetBuch().GetSumme(bestand, LastYear, May).Soll, 1000);
+}
+
+TEST_F(HauptbuchTest, GroupsThatAreNotEvaluatedCountNothing) {
+    auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    auto& booking = AddBuchung(group, January, "10", "1200", "8000");
+    EXPECT_EQ(Salden("1200"), "0.00|10.00/0.00");
+    ChangeEntry(group, [&] { group.auswerten = false; });
+    EXPECT_EQ(Salden("1200"), "0.00|0.00/0.00");
+    Change(booking, [&] { SetBetrag(booking, "{O,1200}+SUM+20"); });
+    AddBuchung(booking, January, "$/2", "1200", "8000");
+    EXPECT_EQ(Salden("1200"), "0.00|0.00/0.00");
+    EXPECT_EQ(booking.GetBetrag(), 20);
+    EXPECT_EQ(booking.Unterbuchungen.First()->GetBetrag(), 10);
+    MoveEntry(booking, GetBuchungen(), *GetBuchungen().GetType().GetListFor(CBuchung::Type), 0);
+    EXPECT_EQ(Salden("1200"), "0.00|30.00/0.00");
+}
+
+TEST_F(HauptbuchTest, FormulasAreEvaluatedOnceTheirBalancesAreKnown) {
+    auto& interest = AddBuchung(GetBuchungen(), January, "{1000}*0.1", "4400", "8000");
+    auto& half = AddBuchung(interest, January, "$/2", "1576", "8000");
+    auto& onBank = AddBuchung(GetBuchungen(), January, "{O,4400}+{1576}", "1600", "8000");
+    auto& plain = AddBuchung(GetBuchungen(), January, "100", "1200", "8000");
+    AddBuchung(GetBuchungen(), LastYear, "7", "4400", "8000");
+    SetRange({2024, 1, 1}, {2024, 12, 31});
+    // 1600 gets 7 and half of a tenth of (100 + itself): a loop, in which the second entry counts as nothing.
+    EXPECT_EQ(onBank.GetBetrag(), 7 + 5);
+    EXPECT_EQ(interest.GetBetrag(), 10.7);
+    EXPECT_EQ(half.GetBetrag(), 5.35);
+    Change(onBank, [&] { SetBetrag(onBank, "{O,4400}"); });
+    EXPECT_EQ(Salden("1000"), "0.00|107.00/0.00");
+    EXPECT_EQ(Salden("1576"), "0.00|5.35/0.00");
+    Change(plain, [&] { SetBetrag(plain, "193"); });
+    EXPECT_EQ(Salden("1576"), "0.00|10.00/0.00");
+    DeleteEntry(plain);
+    EXPECT_EQ(Salden("1576"), "0.00|0.35/0.00");
+}
+
+TEST_F(HauptbuchTest, LoopsEnd) {
+    AddBuchung(GetBuchungen(), January, "100", "1200", "8000");
+    auto& closing = AddBuchung(GetBuchungen(), May, "{1200}", "8000", "1200");
+    EXPECT_EQ(closing.GetBetrag(), 100);
+    EXPECT_EQ(Salden("1200"), "0.00|100.00/100.00");
+    // The order in which they came doesn't matter.
+    auto& second = AddBuchung(GetBuchungen(), May, "{1200}", "8000", "1200");
+    EXPECT_EQ(closing.GetBetrag(), second.GetBetrag());
+
+    auto& above = AddBuchung(GetBuchungen(), January, "SUM+100", "1600", "8000");
+    auto& below = AddBuchung(above, January, "$*2", "1600", "8000");
+    EXPECT_EQ(above.GetBetrag(), 100);
+    EXPECT_EQ(below.GetBetrag(), 200);
+    EXPECT_EQ(Salden("1600"), "0.00|300.00/0.00");
+
+    // A long chain of bookings, each with the balance of the account before it.
+    constexpr int Length = 1500;
+    for (int i = 0; i < Length; ++i) AddKonto(GetKonten(), "K" + std::to_string(i), "");
+    for (int i = 1; i < Length; ++i)
+        AddBuchung(GetBuchungen(), January, "{K" + std::to_string(i) + "}", "K" + std::to_string(i - 1), "8000");
+    AddBuchung(GetBuchungen(), January, "1", "K" + std::to_string(Length - 1), "8000");
+    EXPECT_EQ(Salden("K0"), "0.00|1.00/0.00");
+}
+
+TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
+    auto& above = AddBuchung(GetBuchungen(), January, "5 / 0", "1200", "8000");
+    auto& below = AddBuchung(above, January, "$*2", "1200", "8000");
+    auto& unreadable = AddBuchung(GetBuchungen(), January, "viel", "1200", "8000");
+    auto& sum = AddBuchung(GetBuchungen(), January, "SUM", "1200", "8000");
+    AddBuchung(sum, January, "viel", "1200", "8000");
+    AddBuchung(sum, January, "1", "1200", "8000");
+    EXPECT_EQ(Salden("1200"), "0.00|1.00/0.00");
+    EXPECT_EQ(Summe("1200", January, January), 1);
+    EXPECT_EQ(above.GetBetrag(), 99999999999.0);
+    EXPECT_EQ(unreadable.GetBetrag(), -999999);
+    EXPECT_FALSE(below.TryGetBetrag() || sum.TryGetBetrag());
+    EXPECT_EQ(GetBuch().GetPostings(*GetKonto("1200")).size(), 1u);
+}
+
+// Whatever is done to the books, booking by booking, a fresh pass finds the same figures.
+TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
+    std::mt19937 random(7);
+    auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    const char* accounts[] = {"1200", "1600", "1576", "4400", "8000", "Bestand", "9999", ""};
+    const char* amounts[] = {"10",      "7.77",          "-3",   "{1200}/2", "{O,1000}+1", "$/3",
+                             "SUM/2+1", "{8000}-{4400}", "SUMS", "x"};
+    const COleDateTime dates[] = {LastYear, January, January + 0.5, March, May, COleDateTime::Invalid()};
+    auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    auto pickBooking = [&]() -> CBuchung* {
+        std::vector<CBuchung*> all;
+        ForEach<CBuchung>(GetBuchungen(), [&](CBuchung& booking) { all.push_back(&booking); });
+        return all.empty() ? nullptr : all[static_cast<size_t>(pick(static_cast<int>(all.size())))];
+    };
+    SetRange({2024, 1, 1}, {2024, 3, 31});
+    for (int step = 0; step < 1500; ++step) {
+        auto booking = pickBooking();
+        CTreeEntry* places[] = {&GetBuchungen(), &group, booking ? static_cast<CTreeEntry*>(booking) : &group};
+        auto& place = *places[pick(3)];
+        switch (booking ? pick(8) : 0) {
+            case 0:
+            case 1:
+                AddBuchung(place, dates[pick(6)], amounts[pick(10)], accounts[pick(8)], accounts[pick(8)]).ID = step;
+                break;
+            case 2:
+                Change(*booking, [&] { SetBetrag(*booking, amounts[pick(10)]); });
+                break;
+            case 3:
+                Change(*booking, [&] { booking->SetKonto(Kontorollen[pick(4)], accounts[pick(8)]); });
+                break;
+            case 4:
+                Change(*booking, [&] { booking->Split[pick(2)] = pick(3) * 19; });
+                break;
+            case 5:
+                Change(*booking, [&] { booking->Datum = dates[pick(6)], booking->ubernehmen = pick(2); });
+                break;
+            case 6:
+                MoveEntry(*pickBooking(), place, *place.GetType().GetListFor(CBuchung::Type), 0);
+                break;
+            case 7:
+                DeleteEntry(*booking);
+        }
+        if (pick(100) == 0) ChangeEntry(group, [&] { group.auswerten ^= true; });
+        if (pick(3) == 0) continue;
+        auto edited = Snapshot();
+        if (pick(10) > 0) continue;
+        Document.OnBulkChange();
+        ASSERT_EQ(edited, Snapshot()) << "step " << step;
+    }
+}
