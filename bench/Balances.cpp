@@ -3,18 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "Projects.h"
-#include "bookings/Hauptbuch.h"
 #include "tree/Changes.h"
 
 namespace {
-
-int64_t AddAllBalances(CTreeDocument& document) {
-    int64_t sum = 0;
-    auto& ledger = Hauptbuch::Get(document);
-    for (auto konto : document.GetNamedEntries(CKonto::Type))
-        sum += ledger.GetSalden(*static_cast<CKonto*>(konto)).GetNeu();
-    return sum;
-}
 
 void Balances(benchmark::State& state, bool anew) {
     const auto document = MakeProject(state.range(0));

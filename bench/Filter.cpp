@@ -1,32 +1,15 @@
-// The filter of a project is applied anew to all its bookings.
+// The filter of a project is applied anew to all its bookings: another year, within one class.
 #include <benchmark/benchmark.h>
 
-#include "project/CProjekt.h"
-#include "tree/CTreeDocument.h"
-#include "tree/Changes.h"
+#include "Projects.h"
 
 namespace {
 
 void ApplyFilter(benchmark::State& state) {
-    CTreeDocument document;
-    auto& project = document.GetRoot<CProjekt>();
-    project.OnCreated();
-    auto& region = *InsertNew<COrdner_Klassifizierung>(project);
-    region.Bezeichnung = "Region";
-    region.Auswahl = "1 ";
-    region.Filtern = true;
-    InsertNew<CKlassifizierung>(region)->ID = "1";
-
-    // In groups of a thousand, over ten years.
-    auto& folder = *project.Ordner_Buchungen.First();
-    for (int64_t i = 0; i < state.range(0); ++i) {
-        if (i % 1000 == 0) InsertNew<CBuchungsgruppe>(folder, {.Index = -1});
-        auto& group = *folder.Buchungsgruppen.Last();
-        auto booking = std::make_unique<CBuchung>();
-        booking->Datum = COleDateTime(2015 + static_cast<int>(i % 10), 1 + static_cast<int>(i % 12), 1);
-        booking->Klassifizierungen = {{"Region", "1 "}};
-        group.Buchungen.Attach(group, group.Buchungen.GetCount(), std::move(booking));
-    }
+    const auto document = MakeProject(state.range(0));
+    auto& project = document->GetRoot<CProjekt>();
+    auto& region = *project.Ordner_Klassifizierung.First();
+    region.Auswahl = "1 Nord", region.Filtern = true;
     project.Datumsbereich = true;
     int year = 2015;
     for (auto _ : state) {

@@ -2,6 +2,7 @@
 // a thousand. One in ten is split, one in ten lies below another and takes date and amount from it.
 #pragma once
 
+#include "bookings/Hauptbuch.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 
@@ -30,6 +31,13 @@ inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings) {
         }
     }
 
+    auto& region = Append(*root, root->Ordner_Klassifizierung);
+    region.Bezeichnung = "Region";
+    for (const char* name : {"Nord", "Süd"}) {
+        auto& klasse = Append(region, region.Klassifizierungen);
+        klasse.ID = std::to_string(region.Klassifizierungen.GetCount()), klasse.Bezeichnung = name;
+    }
+
     auto& folder = Append(*root, root->Ordner_Buchungen);
     for (int i = 0; i < bookings; ++i) {
         if (i % 1000 == 0) Append(folder, folder.Buchungsgruppen).Bezeichnung = "Gruppe " + std::to_string(i / 1000);
@@ -55,4 +63,12 @@ inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings) {
     project->SetRootEntry(std::move(root));
     project->GetRoot<CProjekt>().UpdateFilter();
     return project;
+}
+
+inline int64_t AddAllBalances(CTreeDocument& document) {
+    int64_t sum = 0;
+    auto& ledger = Hauptbuch::Get(document);
+    for (auto konto : document.GetNamedEntries(CKonto::Type))
+        sum += ledger.GetSalden(*static_cast<CKonto*>(konto)).GetNeu();
+    return sum;
 }
