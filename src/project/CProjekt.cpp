@@ -204,6 +204,7 @@ void CProjekt::ApplyFilter() {
 }
 
 void CProjekt::UpdateFilter() {
+    UpdateFilterCaption();
     ApplyFilter();
     const auto document = GetDocument();
     if (!document || !std::exchange(m_filterMoved, false)) return;
@@ -241,7 +242,7 @@ void CProjekt::SetCounter(int& counter, int value) {
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
     CTreeEntry::OnChanged(before);
-    AfterChanges();
+    UpdateFilter();
 }
 
 void CProjekt::OnSelected() {
@@ -294,11 +295,6 @@ void CProjekt::AfterReading() {
     for (auto date : {&min__Datum, &max__Datum})
         if (date->IsValid()) TruncateToDay(*date);
     NumberBookings();
-    UpdateFilter();
-}
-
-void CProjekt::AfterChanges() {
-    UpdateFilterCaption();
     UpdateFilter();
 }
 

@@ -44,8 +44,9 @@ public:
     void ApplyFilter(CBuchung& booking) const;
     // To all bookings in one walk, or to those that came or changed since; the ledger does that whenever it is asked.
     void ApplyFilter();
-    // The same, and shows it. Follows soon after every change in the tree; to be called only where that is too late, or
-    // after writing to the filter of a classification folder, which is no change of the project.
+    // The same, and shows it, also in the caption bar. Follows soon after every change in the tree; to be called only
+    // where that is too late, or after writing to the filter of a classification folder, which is no change of the
+    // project.
     void UpdateFilter();
     // Shows in the caption bar what is filtered by.
     void UpdateFilterCaption() const;
@@ -66,7 +67,7 @@ public:
 
     void AfterReading() override;
     void AfterOpening() override;
-    void AfterChanges() override;
+    void AfterChanges() override { UpdateFilter(); }
     void BeforeSaving() override;
 
 private:

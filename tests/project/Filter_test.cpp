@@ -157,7 +157,6 @@ TEST_F(Filter, IsAppliedWhereItMustBeAndChangesNothingThatIsSaved) {
     m_region->Auswahl = "1 Nord";
     auto count = m_document.GetChangeCount();
     m_project.UpdateFilter();
-    m_project.UpdateFilterCaption();
     EXPECT_FALSE(below->IstImFilter);
     EXPECT_GT(m_document.GetChangeCount(), count);
     EXPECT_FALSE(m_document.IsModified());
