@@ -1,5 +1,7 @@
 #include "bookings/COrdner_Buchungen.h"
 
+#include "bookings/Nachrichten.h"
+#include "util/CommandLine.h"
 #include "util/Strings.h"
 
 const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Buchungen")
@@ -17,5 +19,13 @@ const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Bu
 bool COrdner_Buchungen::CanAcceptChild(const EntryType& type) const {
     return !type.IsKindOf(CBuchung::Type) && CTreeEntry::CanAcceptChild(type);
 }
+
+bool COrdner_Buchungen::CanDelete() {
+    CspLoeschbar question;
+    Spider(question);
+    return (question.Loeschbar || HasCommandLineSwitch("ENTSPERREN")) && CTreeEntry::CanDelete();
+}
+
+bool COrdner_Buchungen::CanEdit() { return HasCommandLineSwitch("ENTSPERREN"); }
 
 CString COrdner_Buchungen::GetCaption() const { return LoadStr(1130); }

@@ -10,6 +10,10 @@ public:
     CString GetCaption() const override;
     // New bookings belong into groups; old files hold some here.
     bool CanAcceptChild(const EntryType& type) const override;
+    // One closed booking or fixed group keeps it.
+    bool CanDelete() override;
+    // It stays where it is.
+    bool CanEdit() override;
 
     ChildList<CBuchung> Buchungen;
     ChildList<CBuchungsgruppe> Buchungsgruppen;

@@ -1,11 +1,14 @@
 #include "project/CProjekt.h"
 
 #include "bookings/Anfragen.h"
+#include "bookings/Nachrichten.h"
 #include "platform/Clock.h"
+#include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
 #include "tree/Session.h"
+#include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Jobs.h"
@@ -133,6 +136,10 @@ const EntryType CProjekt::Type =
         .insertBehind("Buchungs_ID", "Buchungsstapel_ID")
         .afterRead([](CProjekt& p, int version) {
             if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
+        })
+        .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
+            for (auto date : {&p.min__Datum, &p.max__Datum})
+                *date = {GetNow().GetYear(), date->GetMonth(), date->GetDay()};
         })
         .onToTop([](CProjekt& p, CGetnextID& m) {
             auto counter = p.GetCounter(m.Name);
@@ -300,6 +307,13 @@ void CProjekt::AfterReading() {
 
 void CProjekt::AfterOpening() {
     const auto document = GetDocument();
+    if (HasCommandLineSwitch("DOKUDATUM")) {
+        UserInterface::Current().ShowMessage("verändere Datum für die Dokumentation");
+        CspDokuSetzeDatum move;
+        Spider(move);
+        document->OnFilterChange();
+        UpdateFilter();
+    }
     auto post = [&](const CString& name, int delay, void (CProjekt::*work)()) {
         auto run = [project = WeakEntry<CProjekt>(this), work] {
             if (project) ((*project).*work)();

@@ -10,6 +10,7 @@
 #include "project/CNeues_Projekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Paths.h"
 
@@ -133,6 +134,32 @@ TEST(Projekt, CommandsForFolders) {
     EXPECT_FALSE(folder.OnCommand(1155)) << "bookings belong into groups";
     EXPECT_TRUE(folder.OnCommand(1244));
     EXPECT_EQ(folder.Buchungsgruppen.GetCount(), 1u);
+
+    // An accepted booking keeps it.
+    auto booking = InsertNew<CBuchung>(*folder.Buchungsgruppen.First());
+    EXPECT_TRUE(folder.CanDelete());
+    booking->angenommen = true;
+    EXPECT_FALSE(folder.CanDelete());
+}
+
+TEST(Projekt, DocumentationMovesDatesIntoThisYear) {
+    ManualClock clock{COleDateTime(2024, 6, 1)};
+    ScriptedUser user;
+    SetCommandLine({"/DOKUDATUM"});
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    project.OnCreated();
+    auto booking = InsertNew<CBuchung>(*InsertNew<CBuchungsgruppe>(*project.Ordner_Buchungen.First()));
+    booking->Datum = COleDateTime(2019, 11, 5);
+    project.Datumsbereich = true;
+    project.min__Datum = COleDateTime(2019, 10, 1);
+    project.max__Datum = COleDateTime(2019, 12, 31);
+    project.AfterOpening();
+    SetCommandLine({});
+    EXPECT_EQ(project.min__Datum, COleDateTime(2024, 10, 1));
+    EXPECT_EQ(booking->Datum, COleDateTime(2024, 11, 5));
+    EXPECT_TRUE(booking->IstImFilter);
+    EXPECT_EQ(user.Said.size(), 1u);
 }
 
 TEST(Projekt, BookingsFromFilesGetNumbers) {
