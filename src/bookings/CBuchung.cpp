@@ -223,12 +223,13 @@ const EntryType CBuchung::Type =
         .alias("Dokument", 19154)
         .alias("Kommentar", 2396)
         .oldItem(
-            "amount", [](const CBuchung& b, CArchive& archive) { archive << b.GetBetrag(); },
+            "amount", [](const CBuchung& b, CArchive& archive) { archive << b.TryGetBetrag().value_or(0); },
             [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
         .oldItem(
             "amount text",
             [](const CBuchung& b, CArchive& archive) {
-                archive << (b.Formel && IsOldFormula(b.SBetrag) ? b.SBetrag : DoubleStr(".", 2, b.GetBetrag()));
+                bool formula = b.Formel && IsOldFormula(b.SBetrag);
+                archive << (formula ? b.SBetrag : DoubleStr(".", 2, b.TryGetBetrag().value_or(0)));
             },
             [](CBuchung& b, CArchive& archive) {
                 CString text;

@@ -19,9 +19,16 @@ namespace {
 
 // A record written item by item.
 struct EmptyList {};
+struct CostCentre {
+    const char* Name;
+};
 template <class T>
 void Write(CArchive& archive, const T& item) {
-    if constexpr (std::is_same_v<T, EmptyList>) {
+    if constexpr (std::is_same_v<T, CostCentre>) {
+        archive.WriteCount(1);
+        archive.WriteClass("CBuchungsklassifizierung");
+        archive << 1 << CString("Kostenstelle") << CString(item.Name) << 9;
+    } else if constexpr (std::is_same_v<T, EmptyList>) {
         archive.WriteClass("CObArray", 0);
         archive.WriteCount(0);
     } else if constexpr (std::is_convertible_v<T, const char*>) {
@@ -110,6 +117,11 @@ TEST(Buchungssatz, OldRecords) {
     EXPECT_EQ(b->Konten[SollSplit].Id, 7);
     ASSERT_EQ(b->Klassifizierungen.size(), 1u);
     EXPECT_EQ(b->Klassifizierungen[0].Klasse + "=" + b->Klassifizierungen[0].Wert, "Kostenstelle=Werkstatt");
+
+    b = Read(19, 7, Day, "", "", 5.0, 0, "", "4400", 0, "1200", 0, 0.0, "", 0, 0.0, "", 0, "Werkstatt", 8, 0, "", 0,
+             Day, 0, Day, "", CostCentre{"12 Halle"}, None, None, None, None);
+    EXPECT_EQ(b->Klassifizierungen.size(), 1u) << "it has a value already";
+    EXPECT_EQ(b->GetProperty("Kostenstelle"), "12 Halle");
 
     // The amount as a text, which may be a formula.
     struct {
