@@ -102,10 +102,11 @@ bool CProjectTree::SelectEntry(CTreeEntry& entry) {
     return true;
 }
 
-void CProjectTree::ShowSelected(const CTreeEntry& entry) {
+void CProjectTree::ShowSelected(CTreeEntry& entry) {
     const QModelIndex index = m_model.GetRow(entry);
     if (!index.isValid()) return;
     OpenAbove(index);
+    Mark(entry, false);
     m_selection->Show(index);
 }
 
@@ -177,11 +178,11 @@ bool CProjectTree::viewportEvent(QEvent* event) {
 // Keys and mouse
 
 bool CProjectTree::event(QEvent* event) {
-    if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_Tab) {
-        Q_EMIT TabPressed();
-        return true;
-    }
-    return QTreeView::event(event);
+    if (event->type() != QEvent::KeyPress) return QTreeView::event(event);
+    auto* key = static_cast<QKeyEvent*>(event);
+    if (key->key() != Qt::Key_Tab || key->modifiers()) return QTreeView::event(event);
+    Q_EMIT TabPressed();
+    return true;
 }
 
 void CProjectTree::keyPressEvent(QKeyEvent* event) {

@@ -23,7 +23,7 @@ public:
     // Opens the rows above it. False when the form refuses, or the entry is not shown.
     bool SelectEntry(CTreeEntry& entry);
     // Only moves the mark: nobody is asked or told.
-    void ShowSelected(const CTreeEntry& entry);
+    void ShowSelected(CTreeEntry& entry);
 
     void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
     void OnRemove(const CTreeEntry& entry) { m_model.OnRemove(entry); }

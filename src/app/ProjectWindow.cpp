@@ -29,7 +29,6 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
 
     setChildrenCollapsible(false);
     setHandleWidth(1);
-    setStretchFactor(1, 1);
     const int width = std::min(Settings::User().GetInt(MainFrame, TreeWidth, 300), 400);
     setSizes({width, 3 * width});
     connect(this, &QSplitter::splitterMoved, this,
@@ -108,6 +107,10 @@ void ProjectWindow::ShowForm(CTreeEntry& entry) {
     CTreeFormView* before = m_form;
     m_form = CTreeFormView::Create(entry).release();
     connect(m_form, &CTreeFormView::Typed, this, &ProjectWindow::RenewPreview);
+    // Takes what the window grows; the tree keeps its width.
+    QSizePolicy policy = m_form->sizePolicy();
+    policy.setHorizontalStretch(1);
+    m_form->setSizePolicy(policy);
     if (before) {
         // It may be the one that asked for this.
         before->disconnect(this);
@@ -184,7 +187,9 @@ void ProjectWindow::OnUpdate(const Hint& hint) {
             m_moving = false;
             if (m_selected) m_tree->ShowSelected(*m_selected);
             break;
-        case Hint::NewImages: RenewPreview(); break;
+        case Hint::NewImages:
+            RenewPreview();
+            break;
         case Hint::RefillChildren:
             if (CTreeEntry* entry = hint.Entry ? hint.Entry : m_selected.get()) m_tree->Refill(*entry);
             break;

@@ -1,5 +1,7 @@
 #include "tree/CTreeEntry.h"
 
+#include <numeric>
+
 #include "platform/Clock.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryReference.h"
@@ -76,15 +78,18 @@ void CTreeEntry::SortChildren() {
     for (auto& list : GetType().GetLists()) {
         if (!list.Key || !list.Exists()) continue;
         auto& entries = list.In(*this).GetEntries();
-        std::vector<std::pair<SortKey, std::unique_ptr<CTreeEntry>>> keyed;
-        keyed.reserve(entries.size());
-        for (auto& entry : entries) {
-            SortKey key = list.Key(*entry);
-            keyed.emplace_back(std::move(key), std::move(entry));
-        }
-        std::stable_sort(keyed.begin(), keyed.end(),
-                         [&](auto& a, auto& b) { return list.Descending ? b.first < a.first : a.first < b.first; });
-        for (size_t i = 0; i < keyed.size(); ++i) entries[i] = std::move(keyed[i].second);
+        std::vector<SortKey> keys;
+        keys.reserve(entries.size());
+        for (auto& entry : entries) keys.push_back(list.Key(*entry));
+        auto precedes = [&](size_t a, size_t b) { return list.Descending ? keys[b] < keys[a] : keys[a] < keys[b]; };
+        std::vector<size_t> order(entries.size());
+        std::iota(order.begin(), order.end(), size_t{0});
+        if (std::is_sorted(order.begin(), order.end(), precedes)) continue;
+        std::stable_sort(order.begin(), order.end(), precedes);
+        std::vector<std::unique_ptr<CTreeEntry>> sorted;
+        sorted.reserve(entries.size());
+        for (size_t i : order) sorted.push_back(std::move(entries[i]));
+        entries = std::move(sorted);
     }
 }
 

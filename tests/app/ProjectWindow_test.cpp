@@ -138,8 +138,10 @@ protected:
 TEST_F(Project, WhatIsTypedReachesTheEntryWhenItIsLeft) {
     EXPECT_EQ(GetRows(), "Pesk .A .B .C");
     EXPECT_EQ(GetSelected(), "Pesk");
+    const int width = m_tree->width();
     Click("A");
     EXPECT_EQ(GetSelected(), "A");
+    EXPECT_EQ(m_tree->width(), width);
     Type(u"Miete"_s);
     EXPECT_EQ(GetRows(), "Pesk .Miete .B .C");
     EXPECT_TRUE(Get("A"));
@@ -212,6 +214,12 @@ TEST_F(Project, DeletingSelectsTheParentAndDropsWhatWasTyped) {
 TEST_F(Project, ADragMovesTheSameEntry) {
     CTesteintrag* a = Get("A");
     const int id = a->GetId();
+    // Moving the pressed mouse drags, and selects nothing else.
+    QTest::mousePress(m_tree->viewport(), Qt::LeftButton, {}, PlaceOf("A"));
+    QTest::mouseMove(m_tree->viewport(), PlaceOf("B"));
+    QTest::mouseMove(m_tree->viewport(), PlaceOf("C"));
+    QTest::mouseRelease(m_tree->viewport(), Qt::LeftButton, {}, PlaceOf("C"));
+    EXPECT_EQ(GetSelected(), "A");
     // Behind the target, where the list it lies in takes the entry.
     EXPECT_TRUE(Drag("A", "B"));
     EXPECT_EQ(GetRows(), "Pesk .B .A .C");
