@@ -128,4 +128,72 @@ void CBuchung::ShowDokumentInExplorer() {
     if (auto path = GetBelegpfad(); path.Exists()) UserInterface::Current().OpenWithDesktop(path.GetDirectory());
 }
 
-void CBuchung::OnCreated() {}
+// New bookings
+
+void CBuchung::OnCreated() {
+    UbernimmLetztenBeleg();
+    UpdateKlassifizierungen();
+}
+
+namespace {
+
+// The bookings with a voucher, by the name of its file.
+struct Belegverwendung {
+    explicit Belegverwendung(CTreeDocument& document) {
+        ForEach<CBuchung>(document.GetRootEntry(), [&](CBuchung& booking) {
+            if (!booking.Dokument.empty()) Buchungen[booking.Dokument.Upper()].push_back(&booking);
+        });
+    }
+    std::unordered_map<CString, std::vector<const CBuchung*>> Buchungen;
+};
+
+// "B_0042.jpg" gives 42.
+CString FindNumber(const CString& text) {
+    const CString digits = "0123456789";
+    size_t begin = text.find_first_of(digits);
+    if (begin == text.npos) return {};
+    CString number = text.substr(begin, text.find_first_not_of(digits, begin) - begin);
+    number.erase(0, std::min(number.find_first_not_of('0'), number.size() - 1));
+    return number;
+}
+
+}  // namespace
+
+// The voucher on display is most likely the one that is being booked.
+void CBuchung::UbernimmLetztenBeleg() {
+    CFilename shown(g_Session.g_strLastBeleg);
+    auto document = GetDocument();
+    if (!Dokument.empty() || g_Session.g_bImport || !document || document->IsInBulkChange() || !shown.Exists()) return;
+
+    auto others = document->Computed<Belegverwendung>().Buchungen[shown.GetName().Upper()];
+    Dokument = shown.GetName();
+    CString path = GetBelegpfad();
+    bool used =
+        std::any_of(others.begin(), others.end(), [&](auto other) { return path.EqualsNoCase(other->GetBelegpfad()); });
+    if (used && !AskYesNo(LoadStr(2165))) {
+        Dokument.clear();
+        g_Session.g_strLastBeleg.clear();
+        return;
+    }
+    if (CString number = FindNumber(Dokument);
+        !number.empty() && Ask<CttUebernehmeBelegnummerAusDokumentdateiname>(*this).Ubernehmen)
+        Belegnummer = number;
+}
+
+// A value for every folder that has a class selected: a blank one that the user fills, or the selected class where the
+// value was left empty.
+void CBuchung::UpdateKlassifizierungen() {
+    auto project = GetRoot().As<CProjekt>();
+    if (!project) return;
+    for (auto& folder : project->Ordner_Klassifizierung) {
+        auto selected = folder.GetAuswahl();
+        if (!selected) continue;
+        bool known = false;
+        for (auto& value : Klassifizierungen) {
+            if (value.Klasse != folder.Bezeichnung) continue;
+            known = true;
+            if (value.Wert.empty()) value.Wert = selected->GetTitle(), value.ID = selected->GetId();
+        }
+        if (!known) Klassifizierungen.push_back({folder.Bezeichnung, " "});
+    }
+}

@@ -133,6 +133,8 @@ public:
 private:
     void JoinProject();
     void UpdateFilterStatus();
+    void UbernimmLetztenBeleg();
+    void UpdateKlassifizierungen();
 
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it

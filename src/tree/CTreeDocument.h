@@ -107,6 +107,8 @@ public:
     void OnBulkChange();
     // What counts has changed, but nothing that is saved: only what is computed from the tree is made anew.
     void OnFilterChange();
+    // Work on many entries is going on: nobody is asked about single ones.
+    bool IsInBulkChange() const { return m_bulk > 0; }
 
     // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
     // with Update(document, count) is brought up to date with that instead, when it answers true.

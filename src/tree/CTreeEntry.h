@@ -132,6 +132,8 @@ public:
     virtual void OnCreated() {}
     // After a change, with the entry as it was before.
     virtual void OnChanged(const CTreeEntry& before);
+    // It stands in another place, and may take other values over from above.
+    virtual void OnMoved() {}
     virtual void OnDelete() {}
     virtual void OnRemoved() {}
     virtual void OnSelected();

@@ -171,6 +171,7 @@ bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list,
         document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = entry.GetParent()});
     }
     to.Attach(parent, static_cast<size_t>(target), from->Detach(static_cast<size_t>(old)));
+    entry.OnMoved();
     if (document) {
         document->OnEntryMoved(entry);
         ShowNew(*document, entry);
