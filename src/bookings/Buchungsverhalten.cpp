@@ -175,7 +175,7 @@ void CBuchung::UbernimmLetztenBeleg() {
         g_Session.g_strLastBeleg.clear();
         return;
     }
-    if (CString number = FindNumber(Dokument);
+    if (CString number = Belegnummer.empty() ? FindNumber(Dokument) : CString();
         !number.empty() && Ask<CttUebernehmeBelegnummerAusDokumentdateiname>(*this).Ubernehmen)
         Belegnummer = number;
 }
