@@ -18,7 +18,7 @@ static constexpr const char* BuchungsID = "Buchungs ID";
 
 CString CBuchung::GetCaption() const {
     CString date = DateStr(GetDatum()), amount = BetragStr(GetBetrag()), number = GetBelegnummer();
-    CString text = GetBuchungstextAufgeloest();
+    CString text = GetBuchungstextAufgeloest(" / ");
     text.Remove('\r');
     text.Replace("\n", " / ");
     if (g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum)

@@ -395,7 +395,7 @@ CString CBuchung::GetBelegnummer() const {
 
 CString CBuchung::GetBuchungstext() const { return GetBuchungstextAufgeloest(); }
 
-CString CBuchung::GetBuchungstextAufgeloest() const {
+CString CBuchung::GetBuchungstextAufgeloest(const CString& lineBreak) const {
     auto fromAbove = [&]() -> CString {
         for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
             if (!above->Buchungstext_ubernehmen) return above->Buchungstext;
@@ -404,7 +404,7 @@ CString CBuchung::GetBuchungstextAufgeloest() const {
     if (Buchungstext_ubernehmen && GetParent()) return fromAbove();
     CString text = Buchungstext;
     if (text.Contains("$$")) text.Replace("$$", fromAbove());
-    text.Replace("\n", "/");
+    text.Replace("\n", lineBreak);
     text.Remove('\r');
     return text;
 }

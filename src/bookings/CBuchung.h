@@ -64,8 +64,8 @@ public:
     CString GetBelegnummer() const;
     // The groups it lies in, "2024/Kasse".
     CString GetBuchungsordnerString() const;
-    // With line breaks as "/", for lists and reports.
-    CString GetBuchungstextAufgeloest() const;
+    // On one line, for lists and reports.
+    CString GetBuchungstextAufgeloest(const CString& lineBreak = "/") const;
 
     // Its first value for the classification folder of this name; null when it has none.
     const CBuchungsklassifizierung* FindKlassifizierung(const CString& klasse) const;
@@ -120,6 +120,7 @@ public:
     void OnInserted() override;
     void OnCreated() override;
     void OnChanged(const CTreeEntry& before) override;
+    void OnMoved() override { UpdateFilterStatus(); }
     void OnDelete() override;
     void OnSelected() override;
     void SetDatum(const COleDateTime& date) override;
