@@ -10,6 +10,10 @@
 #include "tree/Session.h"
 #include "util/Guards.h"
 
+void detail::Release(EntryAnchor* anchor) {
+    if (anchor && --anchor->References == 0) delete anchor;
+}
+
 detail::EntryAnchor* detail::AnchorOf(CTreeEntry* entry) {
     // The entry itself holds the first reference.
     if (!entry->m_anchor) entry->m_anchor = new EntryAnchor{entry, 1};

@@ -20,6 +20,8 @@ public:
     virtual void ShowError(const CString& text) = 0;
     // The filter's description in the caption bar. Empty: all bookings count, and the bar names the program.
     virtual void SetFilterText(const CString& text) = 0;
+    // Shows the overview of bookings with what it finds for this text.
+    virtual void SearchBookings(const CString& /*text*/) {}
     // Overviews fetch their rows again soon.
     virtual void Refresh() = 0;
 

@@ -11,9 +11,7 @@ struct EntryAnchor {
     int References;
 };
 EntryAnchor* AnchorOf(CTreeEntry* entry);
-inline void Release(EntryAnchor* anchor) {
-    if (anchor && --anchor->References == 0) delete anchor;
-}
+void Release(EntryAnchor* anchor);
 }  // namespace detail
 
 template <class T = CTreeEntry>
