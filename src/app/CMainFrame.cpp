@@ -112,6 +112,7 @@ CMainFrame::CMainFrame()
     connect(m_projects, &QTabWidget::currentChanged, this, [this] {
         if (ProjectWindow* project = GetActiveProject()) project->Activate();
         UpdateTitle();
+        if (m_infoWindows) m_infoWindows->Refresh();
     });
     m_client->addWidget(new StartPage);
     m_client->addWidget(m_projects);

@@ -33,7 +33,7 @@ public:
     QVariant data(const QModelIndex& index, int role) const override {
         switch (role) {
             case Qt::DisplayRole:
-                return ToQt(GetText(Rows[index.row()], index.column()));
+                return ToQt(m_list.GetText(index.row(), index.column()));
             case Qt::TextAlignmentRole:
                 return GetAlignment(index.column());
             case Qt::BackgroundRole:
@@ -83,10 +83,6 @@ public:
     }
 
 private:
-    static const CString& GetText(const Row& row, int column) {
-        static const CString nothing;
-        return column < static_cast<int>(row.Texts.size()) ? row.Texts[column] : nothing;
-    }
     QVariant GetAlignment(int column) const {
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
     }
@@ -101,11 +97,13 @@ private:
             return places;
         };
 
+        std::vector<CString> texts;
+        texts.reserve(places.size());
+        for (const int row : places) texts.push_back(m_list.GetText(row, column));
         std::vector<double> numbers;
         const auto read = [&](auto convert) {
             numbers.clear();
-            for (const Row& row : Rows) {
-                const CString& text = GetText(row, column);
+            for (const CString& text : texts) {
                 const std::optional<double> number = text.IsEmpty() ? -HUGE_VAL : convert(text);
                 if (!number) return false;
                 numbers.push_back(*number);
@@ -125,8 +123,8 @@ private:
         collator.setCaseSensitivity(Qt::CaseInsensitive);
         collator.setNumericMode(true);
         std::vector<QCollatorSortKey> keys;
-        keys.reserve(Rows.size());
-        for (const Row& row : Rows) keys.push_back(collator.sortKey(ToQt(GetText(row, column))));
+        keys.reserve(texts.size());
+        for (const CString& text : texts) keys.push_back(collator.sortKey(ToQt(text)));
         return arrange(keys);
     }
 
@@ -148,14 +146,20 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
     header()->setStretchLastSection(true);
+    header()->setResizeContentsPrecision(100);
 
     connect(this, &QTreeView::doubleClicked, this, &CTreeEntryListctrl::Choose);
     connect(header(), &QHeaderView::sectionResized, this, [this] {
         if (!m_fitting) m_widthsAreTheUsers = true;
     });
-    m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry& deleted) {
-        RemoveRows([&](const Row& row) { return row.Entry && row.Entry->IsBelow(deleted); });
+    // Many may go at once, each with a notice of its own.
+    m_removeGone.setSingleShot(true);
+    connect(&m_removeGone, &QTimer::timeout, this,
+            [this] { RemoveRows([](const Row& row) { return row.Entry.IsGone(); }); });
+    m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry&) {
+        if (!m_removeGone.isActive()) m_removeGone.start(0);
     });
+    m_documentChanged = g_DocumentChanged.Subscribe([this](CTreeDocument&) { viewport()->update(); });
     m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { DeleteAllRows(); });
 }
 
@@ -185,14 +189,19 @@ void CTreeEntryListctrl::RemoveRows(const std::function<bool(const Row&)>& which
 
 const std::vector<CTreeEntryListctrl::Row>& CTreeEntryListctrl::GetRows() const { return m_model->Rows; }
 
+CString CTreeEntryListctrl::GetText(int row, int column) const {
+    const Row& shown = GetRows()[row];
+    if (column < static_cast<int>(shown.Texts.size())) return shown.Texts[column];
+    return OnText && shown.Entry ? OnText(*shown.Entry, column) : CString();
+}
+
 CTreeEntry* CTreeEntryListctrl::GetEntry() const {
     const int row = currentIndex().row();
     return row < 0 ? nullptr : GetRows()[row].Entry.get();
 }
 
 QColor CTreeEntryListctrl::GetRowBkColor(int row) const {
-    const std::vector<CString>& texts = GetRows()[row].Texts;
-    if (!texts.empty() && texts.front() == "-") return GetColors().LightGreen;
+    if (GetText(row, 0) == "-") return GetColors().LightGreen;
     return row % 2 ? GetColors().OtherRow : GetColors().Row;
 }
 

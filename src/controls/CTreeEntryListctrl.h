@@ -2,6 +2,7 @@
 // empties the list.
 #pragma once
 
+#include <QTimer>
 #include <QTreeView>
 #include <functional>
 #include <vector>
@@ -22,6 +23,8 @@ public:
         std::vector<CString> Texts;
         WeakEntry<> Entry;  // empty in rows that stand for none
     };
+    // Says what stands in the columns behind a row's own texts, as they are looked at. Long lists keep no texts at all.
+    std::function<CString(CTreeEntry& entry, int column)> OnText;
 
     explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
 
@@ -31,6 +34,7 @@ public:
     void RemoveRows(const std::function<bool(const Row&)>& which);
     void DeleteAllRows() { SetRows({}); }
     const std::vector<Row>& GetRows() const;
+    CString GetText(int row, int column) const;
     // The entry of the marked row.
     CTreeEntry* GetEntry() const;
 
@@ -54,6 +58,7 @@ private:
 
     Model* m_model;
     bool m_widthsAreTheUsers = false, m_fitting = false;
+    QTimer m_removeGone;
     Notice<CTreeEntry>::Subscription m_entryDeleted;
-    Notice<CTreeDocument>::Subscription m_documentClosed;
+    Notice<CTreeDocument>::Subscription m_documentChanged, m_documentClosed;
 };

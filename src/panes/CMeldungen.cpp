@@ -12,20 +12,16 @@ CMeldungen::CMeldungen() : m_list(new CTreeEntryListctrl({{"Code"}, {"Text"}, {"
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_list);
 
+    m_list->OnText = [](CTreeEntry& entry, int) { return entry.GetCaption(); };
     m_show.setSingleShot(true);
     connect(&m_show, &QTimer::timeout, this, &CMeldungen::Show);
-    m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry& deleted) {
-        std::erase_if(m_messages, [&](const auto& message) {
-            const WeakEntry<>& entry = message.second.Entry;
-            return entry && entry->IsBelow(deleted);
-        });
-    });
+    m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry&) { ShowSoon(); });
     m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { Clear(); });
 }
 
 void CMeldungen::AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) {
     m_messages.emplace(entry, Meldung{++m_count, code, text, entry});
-    m_show.start(0);
+    ShowSoon();
     if (code.GetLength() > 2) Panes::Current().ShowError(text);
 }
 
@@ -36,7 +32,7 @@ void CMeldungen::RemoveMeldung(const CString& code, const CTreeEntry* entry) {
             ++first;
         } else {
             first = m_messages.erase(first);
-            m_show.start(0);
+            ShowSoon();
         }
     }
 }
@@ -46,14 +42,16 @@ void CMeldungen::Clear() {
     m_list->DeleteAllRows();
 }
 
+void CMeldungen::ShowSoon() {
+    if (!m_show.isActive()) m_show.start(0);
+}
+
 void CMeldungen::Show() {
+    std::erase_if(m_messages, [](const auto& message) { return message.second.Entry.IsGone(); });
     std::vector<const Meldung*> newestFirst;
     for (const auto& [entry, message] : m_messages) newestFirst.push_back(&message);
     std::ranges::sort(newestFirst, std::greater(), &Meldung::Number);
     std::vector<CTreeEntryListctrl::Row> rows;
-    for (const Meldung* message : newestFirst) {
-        const CString caption = message->Entry ? message->Entry->GetCaption() : CString();
-        rows.push_back({{message->Code, message->Text, caption}, message->Entry});
-    }
+    for (const Meldung* message : newestFirst) rows.push_back({{message->Code, message->Text}, message->Entry});
     m_list->SetRows(std::move(rows));
 }

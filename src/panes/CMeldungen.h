@@ -26,6 +26,7 @@ private:
         CString Code, Text;
         WeakEntry<> Entry;
     };
+    void ShowSoon();
     void Show();
 
     std::unordered_multimap<const CTreeEntry*, Meldung> m_messages;

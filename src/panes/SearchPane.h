@@ -1,0 +1,36 @@
+// A pane with a list and a search field above it. What is typed is looked for once the typing has rested, or at once
+// with Return; the list holds what was found.
+#pragma once
+
+#include <QHBoxLayout>
+#include <QLineEdit>
+
+#include "controls/CTreeEntryListctrl.h"
+#include "panes/DockPanes.h"
+
+class SearchPane : public PaneContents {
+    Q_OBJECT
+
+public:
+    void Clear() override { m_list->DeleteAllRows(); }
+    void StartSearch() override;
+
+protected:
+    // The name is that of the deferred job that searches.
+    SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns);
+    ~SearchPane() override;
+
+    // Empty when no project is open.
+    virtual std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) = 0;
+    void Refill() override;
+
+    CTreeEntryListctrl& GetList() const { return *m_list; }
+    // Where more controls go, beside the search field.
+    QHBoxLayout& GetBar() const { return *m_bar; }
+
+private:
+    const CString m_job;
+    QHBoxLayout* m_bar;
+    QLineEdit* m_search;
+    CTreeEntryListctrl* m_list;
+};
