@@ -4,7 +4,7 @@
 #include "app/FrameCommands.h"
 #include "panes/CMeldungen.h"
 #include "platform/UserInterface.h"
-#include "tree/CTreeEntry.h"
+#include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
@@ -77,8 +77,7 @@ void InfoWindows::CheckAndRefill() {
     progress->SetRange(2);
     progress->SetText("Teste Dokument");
     m_frame.GetPane(DockPane::Meldungen).Clear();
-    if (g_Session.SelectedEntry)
-        ForEachTreeEntry(g_Session.SelectedEntry->GetRoot(), [](CTreeEntry& entry) { entry.CheckEntry(); });
+    if (g_Session.ActiveDocument) g_Session.ActiveDocument->CheckEntries();
     progress->StepIt();
     Refill();
 
