@@ -28,11 +28,16 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
     SetCommandLine(std::move(words));
 }
 
+// Without a log the program goes on.
+static void TryLog(const CString& message) try { WriteLog(message); } catch (const std::exception& exception) {
+    ShowException(exception);
+}
+
 int CmainApp::Run() {
     const DesktopUser user;
     g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();
-    WriteLog("Start program");
+    TryLog("Start program");
     g_Options.Load();
     if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
         UserInterface::Current().ShowMessage("Languagemodule not found.");
@@ -49,7 +54,7 @@ int CmainApp::Run() {
         if (!path.IsEmpty()) frame.OpenDocumentFile(path);
     });
     const int result = exec();
-    WriteLog("Exit program");
+    TryLog("Exit program");
     return result;
 }
 

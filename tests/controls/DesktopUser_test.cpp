@@ -1,0 +1,68 @@
+#include "controls/DesktopUser.h"
+
+#include <QPushButton>
+#include <QTest>
+
+#include "controls/CProgressWnd.h"
+#include "platform/Exceptions.h"
+
+using Answer = UserInterface::Answer;
+using Buttons = UserInterface::Buttons;
+
+// Presses the key in the next window that waits for an answer, and keeps what stood there.
+class Press {
+public:
+    explicit Press(Qt::Key key) {
+        QTimer::singleShot(0, qApp, [this, key] {
+            QWidget* window = QApplication::activeModalWidget();
+            ASSERT_TRUE(window);
+            for (auto* label : window->findChildren<QLabel*>()) Text += label->text() + u' ';
+            for (auto* memo : window->findChildren<QPlainTextEdit*>()) Text += memo->toPlainText();
+            QTest::keyClick(window, key);
+        });
+    }
+    QString Text;
+};
+
+TEST(DesktopUser, QuestionsCanBeAnsweredByKey) {
+    DesktopUser user;
+    const struct {
+        Buttons Shown;
+        Qt::Key Key;
+        Answer Expected;
+    } cases[] = {
+        {Buttons::YesNo, Qt::Key_Return, Answer::Yes},       {Buttons::YesNo, Qt::Key_Escape, Answer::No},
+        {Buttons::YesNoCancel, Qt::Key_Return, Answer::Yes}, {Buttons::YesNoCancel, Qt::Key_Escape, Answer::Cancel},
+        {Buttons::OkCancel, Qt::Key_Return, Answer::Yes},    {Buttons::OkCancel, Qt::Key_Escape, Answer::Cancel},
+    };
+    for (const auto& [shown, key, expected] : cases) {
+        const Press press(key);
+        EXPECT_EQ(user.Ask("<b>Löschen?", shown, {}), expected);
+        EXPECT_TRUE(press.Text.contains(QStringLiteral("<b>Löschen?")));
+    }
+}
+
+TEST(DesktopUser, WhatStoppedAnOperationIsShown) {
+    DesktopUser user;
+    const Press press(Qt::Key_Return);
+    ShowException(CException("No paper"));
+    EXPECT_TRUE(press.Text.endsWith(QStringLiteral("No paper")));
+    // Without a window: that would wait for ever here.
+    ShowException(CUserException("told already"));
+}
+
+TEST(DesktopUser, ProgressShowsOnlyForLongWorkAndCanBeCancelled) {
+    DesktopUser user;
+    const auto progress = user.ShowProgress("Saving");
+    auto& window = static_cast<CProgressWnd&>(*progress);
+    progress->SetRange(4);
+    progress->StepIt();
+    EXPECT_FALSE(window.isVisible());
+    QTest::qSleep(400);
+    progress->SetText("accounts");
+    EXPECT_TRUE(window.isVisible());
+    EXPECT_EQ(window.windowTitle(), QStringLiteral("Saving [25%]"));
+    EXPECT_FALSE(progress->IsCancelled());
+    QTest::keyClick(&window, Qt::Key_Escape);
+    EXPECT_TRUE(progress->IsCancelled());
+}
