@@ -1,4 +1,4 @@
-// Balances of every account: after a new pass through the bookings, and from the ledger that is there; and one booking
+// Balances of every account: after a change of the account tree, and from the ledger that is there; and one booking
 // changed among many.
 #include <benchmark/benchmark.h>
 
@@ -9,9 +9,10 @@ namespace {
 
 void Balances(benchmark::State& state, bool anew) {
     const auto document = MakeProject(state.range(0));
+    auto& account = *document->GetRoot<CProjekt>().Ordner_Konten.First()->Konten.First();
     AddAllBalances(*document);
     for (auto _ : state) {
-        if (anew) document->OnFilterChange();
+        if (anew) document->OnEntryChanged(account);
         benchmark::DoNotOptimize(AddAllBalances(*document));
     }
 }
