@@ -171,6 +171,7 @@ struct Hauptbuch::Data {
         entry.Accounts[role] = account;
         if (entry.WithAbove) ++Accounts[account].Count;
         auto& number = Numbers[Accounts[account].Number];
+        number.Running.clear();
         if (HasRows) {
             auto earlier = [](double date, const Number::Row& row) { return date < row.Date; };
             number.Rows.insert(std::upper_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier),
@@ -192,6 +193,7 @@ struct Hauptbuch::Data {
             if (entry.WithAbove) --Accounts[account].Count;
             auto& number = Numbers[Accounts[account].Number];
             if (entry.HasFormula) std::erase(number.Formulas, slot);
+            number.Running.clear();
             if (HasRows) {
                 auto earlier = [](const Number::Row& row, double date) { return row.Date < date; };
                 auto row = std::lower_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier);
@@ -297,7 +299,6 @@ struct Hauptbuch::Data {
         auto& entry = Entries[slot];
         entry.What = Entry::Evaluating;
         entry.LeadsTo = static_cast<int16_t>(Evaluating.size());
-        entry.ReadsBalances = false;
         Evaluating.push_back(slot);
         auto amount = entry.Buchung->WerteFormelAus();
         Evaluating.pop_back();

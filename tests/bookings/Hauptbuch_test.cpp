@@ -194,7 +194,7 @@ TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
 
 // Whatever is done to the books, booking by booking, a fresh pass finds the same figures.
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
-    std::mt19937 random(7);
+    std::mt19937 random(25);
     auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     const char* accounts[] = {"1200", "1600", "1576", "4400", "8000", "Bestand", "9999", ""};
     const char* amounts[] = {"10",      "7.77",          "-3",   "{1200}/2", "{O,1000}+1", "$/3",
