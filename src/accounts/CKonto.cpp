@@ -1,12 +1,28 @@
 #include "accounts/CKonto.h"
 
+#include "accounts/Kontonummern.h"
+#include "bookings/Hauptbuch.h"
 #include "platform/CArchive.h"
+#include "platform/UserInterface.h"
+#include "tree/Session.h"
+#include "util/Numbers.h"
 #include "util/Strings.h"
 
 namespace {
 
 // Sums that old versions kept beside the account: they are computed anew.
 constexpr size_t OldSumSize = 56;
+
+using Salden = Hauptbuch::Salden;
+using Summe = Hauptbuch::Summe;
+
+// As other programs get it with a copied account.
+double GetSumme(const CKonto& konto, Summe Salden::*which, int64_t Summe::*side) {
+    auto document = konto.GetDocument();
+    return document ? FromCents(Hauptbuch::Get(*document).GetSalden(konto).*which.*side) : 0;
+}
+
+CString GetSortText(const CString& number) { return RepeatStr("0", 8 - number.GetLength()) + number; }
 
 }  // namespace
 
@@ -17,6 +33,12 @@ const EntryType CKonto::Type =
         .field("Bezeichnung", &CKonto::Bezeichnung)
         .group("Daten")
         .field("Kommentar", &CKonto::Kommentar)
+        .group("")
+        .line("CacheUpToDate", [](const CKonto&) { return true; })
+        .line("CacheSollAlt", [](const CKonto& k) { return GetSumme(k, &Salden::Alt, &Summe::Soll); })
+        .line("CacheSoll", [](const CKonto& k) { return GetSumme(k, &Salden::Bewegung, &Summe::Soll); })
+        .line("CacheHabenAlt", [](const CKonto& k) { return GetSumme(k, &Salden::Alt, &Summe::Haben); })
+        .line("CacheHaben", [](const CKonto& k) { return GetSumme(k, &Salden::Bewegung, &Summe::Haben); })
         .group("Grafik")
         .field("In Grafik anzeigen", &CKonto::In_Grafik_anzeigen)
         .field("negativ", &CKonto::negativ)
@@ -36,8 +58,11 @@ const EntryType CKonto::Type =
         .notInTexts()
         .field("Vergleichszeitraum (Monate)", &CKonto::Vergleichszeitraum__Monate_)
         .notInTexts()
+        .group("")
+        .line("tempSaldo", [](const CKonto& k) { return k.tempSaldo; })
+        .property("SortStr", [](const CKonto& k) { return k.GetSortStr(); })
         .children("Konto", &CKonto::Konten)
-        .sortedBy([](const CKonto& k) { return PadLeft(RepeatStr("0", 30) + k.ID, 30 + k.ID.GetLength()).Right(30); })
+        .sortedBy([](const CKonto& k) { return k.GetSortStr(); })
         .children("Ordner Regel")
         .oldItem(
             "sums", [](const CKonto&, CArchive& archive) { archive.WriteCount(0); },
@@ -80,14 +105,65 @@ const EntryType CKonto::Type =
         .named();
 
 CString CKonto::GetCaption() const {
-    if (!ID.empty()) return ID + " " + Bezeichnung;
-    // Without a number, the range of those below it.
-    auto first = this, last = this;
-    while (first->ID.empty() && first->Konten.First()) first = first->Konten.First();
-    while (last->ID.empty() && last->Konten.Last()) last = last->Konten.Last();
-    return first->ID + " - " + last->ID + " " + Bezeichnung;
+    return ID.empty() ? GetErsteKontonummer() + " - " + GetLetzteKontonummer() + " " + Bezeichnung
+                      : ID + " " + Bezeichnung;
 }
 
 CString CKonto::GetToolTip() const { return ID.empty() ? Bezeichnung : ID; }
 
-int CKonto::GetImage() const { return ID.empty() ? 2001 : 1903; }
+int CKonto::GetImage() const {
+    if (ID.empty()) return 2001;
+    auto begin = g_Session.AccountGroupBegin.get(), end = g_Session.AccountGroupEnd.get();
+    if (begin == this) return 1914;
+    if (end == this) return 1915;
+    if (auto siblings = GetParentArray(); begin && siblings) {
+        int first = siblings->IndexOf(*begin), last = end ? siblings->IndexOf(*end) : -1;
+        int position = siblings->IndexOf(*this);
+        if (first >= 0 && first < position && (last < 0 || position < last)) return 1918;
+    }
+    return GetBuchungsanzahl() > 0 ? 1913 : 1903;
+}
+
+void CKonto::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }
+
+void CKonto::OnChanged(const CTreeEntry&) {
+    ID.Trim();
+    Bezeichnung.Trim();
+    auto document = GetDocument();
+    if (!document) return;
+    Kontonummern others(*document, this);
+    while (others.IsTaken(ID)) {
+        CKontonummer_bereits_vergeben question;
+        question.Anzeigetext = FormatStr(LoadStr(2167), {Bezeichnung, ID});
+        if (!ShowDialog(question)) continue;
+        if (question.Nachste_freie_Nummer_vergeben)
+            ID = others.GetNextFree(ID);
+        else if (!question.Neue_Nummer.Trim().empty())
+            ID = question.Neue_Nummer;
+    }
+}
+
+CString CKonto::FindKontonummer(bool last) const {
+    if (!ID.empty()) return ID;
+    CString found;
+    for (auto& konto : Konten) {
+        CString number = konto.FindKontonummer(last);
+        if (number.empty()) continue;
+        SortKey known = GetSortText(found), key = GetSortText(number);
+        if (found.empty() || (last ? known < key : key < known)) found = number;
+    }
+    return found;
+}
+
+CString CKonto::GetSortStr() const { return GetSortText(GetErsteKontonummer()); }
+
+bool CKonto::IsGleichOderUntergeordnet(const CString& number) const {
+    for (auto konto = this; konto; konto = konto->FindParent<CKonto>())
+        if (konto->ID == number) return true;
+    return false;
+}
+
+int CKonto::GetBuchungsanzahl() const {
+    auto document = GetDocument();
+    return document ? Hauptbuch::Get(*document).GetBuchungsanzahl(*this) : 0;
+}

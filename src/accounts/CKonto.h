@@ -6,11 +6,14 @@
 class CKonto : public CTreeEntry {
 public:
     static const EntryType Type;
+    // Without a number, an account is named after the range of those below it.
     CString GetCaption() const override;
     CString GetToolTip() const override;
     int GetImage() const override;
     bool CanEdit() override { return true; }
     bool IsOffered() const override { return !ID.IsEmpty(); }
+    void TakeFreeNumbers() override;
+    void OnChanged(const CTreeEntry& before) override;
 
     CString ID;  // the account number
     CString Externe_ID, Bezeichnung, Kommentar;
@@ -20,9 +23,25 @@ public:
     double Fester_Wert = 0;
     int Vergleichsmonat = 12, Vergleichszeitraum__Monate_ = 6;
 
+    double tempSaldo = 0;  // while opening bookings are being made
+
     ChildList<CKonto> Konten;
 
+    // Its number, else the first or last one below it in the order of numbers, whatever order they stand in.
+    CString GetErsteKontonummer() const { return FindKontonummer(false); }
+    CString GetLetzteKontonummer() const { return FindKontonummer(true); }
+    // What accounts are put in order by, as a text.
+    CString GetSortStr() const;
+    CString GetExterneIdOderId() const { return Externe_ID.empty() ? ID : Externe_ID; }
+    // Whether it has this number, or lies below the account that has it.
+    bool IsGleichOderUntergeordnet(const CString& number) const;
+
+    // How often bookings in the filter name it.
+    int GetBuchungsanzahl() const;
+
 private:
+    CString FindKontonummer(bool last) const;
+
     friend class Hauptbuch;
     int m_hauptbuchIndex = -1;  // where the ledger keeps it
 };

@@ -1,5 +1,6 @@
 #include "accounts/COrdner_Konten.h"
 
+#include "accounts/Kontonummern.h"
 #include "util/Strings.h"
 
 const EntryType COrdner_Konten::Type =
@@ -7,7 +8,7 @@ const EntryType COrdner_Konten::Type =
         .displayName("Ordner Konten")
         .field("Status in Berichten ausgeben", &COrdner_Konten::Status_in_Berichten_ausgeben)
         .children("Konto", &COrdner_Konten::Konten)
-        .sortedBy([](const CKonto& k) { return PadLeft(RepeatStr("0", 30) + k.ID, 30 + k.ID.GetLength()).Right(30); })
+        .sortedBy([](const CKonto& k) { return k.GetSortStr(); })
         .children("Export")
         .children("Import aus Textdatei")
         .record(1, "Konto:plain")
@@ -19,3 +20,5 @@ const EntryType COrdner_Konten::Type =
         .image(1726);
 
 CString COrdner_Konten::GetCaption() const { return LoadStr(1125); }
+
+void COrdner_Konten::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }

@@ -7,6 +7,8 @@ class COrdner_Konten : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
+    bool CanEdit() override { return false; }  // it is never dragged
+    void TakeFreeNumbers() override;
 
     bool Status_in_Berichten_ausgeben = false;
     ChildList<CKonto> Konten;

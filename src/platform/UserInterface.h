@@ -54,6 +54,19 @@ public:
 
 bool AskYesNo(const CString& text, const CString& caption = {});
 
+// A question with a dialog of its own is a struct of what the user may change. Its window installs itself here, and
+// tests answer in its place; without either it is confirmed as it stands.
+template <class Question>
+std::function<bool(Question&)>& DialogFor() {
+    static std::function<bool(Question&)> show = [](Question&) { return true; };
+    return show;
+}
+// False when the user cancelled.
+template <class Question>
+bool ShowDialog(Question& question) {
+    return DialogFor<Question>()(question);
+}
+
 // The description first and the title second; a single text may stand in either place.
 inline void ShowErrorWindow(const CString& first, const CString& second = {}, bool countdown = true) {
     UserInterface::Current().ShowError(first.IsEmpty() ? second : first, first.IsEmpty() ? CString() : second,

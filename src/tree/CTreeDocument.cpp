@@ -1,6 +1,7 @@
 #include "tree/CTreeDocument.h"
 
 #include "tree/EntryType.h"
+#include "tree/NameIndex.h"
 #include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "tree/ProjectRoot.h"
@@ -15,64 +16,7 @@ std::vector<CTreeDocument*> g_open;
 // More than these are not listed one by one.
 constexpr size_t ListedChanges = 2000;
 
-// Where an entry stands, so that two can be compared by the order of the tree.
-std::vector<int> GetPosition(const CTreeEntry& entry) {
-    std::vector<int> path;
-    for (auto e = &entry; e->GetParent(); e = e->GetParent()) {
-        path.push_back(e->GetParentArray() ? e->GetParentArray()->IndexOf(*e) : 0);
-        path.push_back(e->GetParentList() ? static_cast<int>(e->GetParentList()->Offset) : 0);
-    }
-    std::reverse(path.begin(), path.end());
-    return path;
-}
-
 }  // namespace
-
-// The entries of one kind by the keys of their names. The look-up table is made anew when it is asked for after a
-// change.
-struct CTreeDocument::NameIndex {
-    std::unordered_map<const CTreeEntry*, CTreeEntry*> Entries;
-    unsigned Stamp = 1;
-
-    bool Built = false;
-    std::vector<CTreeEntry*> Ordered;
-    std::unordered_map<CString, std::vector<CTreeEntry*>> ByKey;
-    std::unordered_map<CString, const std::vector<CTreeEntry*>*> ByText;  // answers already given
-    std::vector<CString> Names;
-
-    void Move() { ++Stamp, Built = false; }
-    void Build() {
-        if (Built) return;
-        ByKey.clear(), ByText.clear(), Names.clear(), Ordered.clear();
-        std::vector<std::pair<std::vector<int>, CTreeEntry*>> placed;
-        for (auto& [address, entry] : Entries) placed.emplace_back(GetPosition(*entry), entry);
-        std::sort(placed.begin(), placed.end());
-        for (auto& [position, entry] : placed) {
-            CString title = entry->GetTitle(), toolTip = entry->GetToolTip();
-            Ordered.push_back(entry);
-            if (entry->IsOffered()) Names.push_back(title);
-            ByKey[MakeKey(title, 255)].push_back(entry);
-            if (toolTip != title) ByKey[MakeKey(toolTip, 255)].push_back(entry);
-        }
-        Built = true;
-    }
-    const std::vector<CTreeEntry*>* Find(const CString& text) {
-        Build();
-        auto [answer, isNew] = ByText.try_emplace(text, nullptr);
-        if (isNew) {
-            auto look = [&](const CString& name) -> const std::vector<CTreeEntry*>* {
-                if (name.empty()) return nullptr;
-                auto found = ByKey.find(MakeKey(name, 255));
-                return found == ByKey.end() ? nullptr : &found->second;
-            };
-            CString trimmed = text.Trimmed();
-            answer->second = look(trimmed);
-            // "1200 Bank" falls back to the entry named 1200.
-            if (int blank = trimmed.Find(' '); !answer->second && blank > 0) answer->second = look(trimmed.Left(blank));
-        }
-        return answer->second;
-    }
-};
 
 CTreeDocument::CTreeDocument(const CString& rootType) {
     auto type = EntryType::Find(rootType);
@@ -192,37 +136,6 @@ void CTreeDocument::Detach(CTreeEntry& subtree) {
     ForEachTreeEntry(subtree, detach);
 }
 
-CTreeDocument::NameIndex& CTreeDocument::GetIndex(const EntryType& kind) const {
-    auto& index = m_names[&kind];
-    if (!index) index = std::make_unique<NameIndex>();
-    return *index;
-}
-
-unsigned CTreeDocument::GetNameStamp(const EntryType& kind) const { return GetIndex(kind).Stamp; }
-
-const std::vector<CString>& CTreeDocument::GetNames(const EntryType& kind) const {
-    auto& index = GetIndex(kind);
-    index.Build();
-    return index.Names;
-}
-
-const std::vector<CTreeEntry*>& CTreeDocument::GetNamedEntries(const EntryType& kind) const {
-    auto& index = GetIndex(kind);
-    index.Build();
-    return index.Ordered;
-}
-
-CTreeEntry* CTreeDocument::FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const {
-    auto found = GetIndex(kind).Find(text);
-    if (!found) return nullptr;
-    if (found->size() == 1) return found->front();
-    CTreeEntry* best = nullptr;
-    int bestScore = -1;
-    for (auto entry : *found)
-        if (int score = context.CountCommonAncestors(*entry); score >= bestScore) best = entry, bestScore = score;
-    return best;
-}
-
 std::optional<std::vector<CTreeDocument::Change>> CTreeDocument::GetChangesSince(uint64_t count) const {
     if (count + 1 < m_firstListed) return {};
     return std::vector<Change>(m_changes.begin() + static_cast<std::ptrdiff_t>(count + 1 - m_firstListed),
@@ -252,7 +165,11 @@ void CTreeDocument::Touch() {
 }
 
 void CTreeDocument::OnEntryChanged(CTreeEntry& entry) {
-    if (entry.GetType().Named) GetIndex(entry.GetType()).Move();
+    if (entry.GetType().Named) {
+        GetIndex(entry.GetType()).Move();
+        UpdateNames(entry);
+        OnChildrenChanged(entry.GetParent());
+    }
     Count({Change::Changed, &entry, &entry});
 }
 
@@ -260,7 +177,7 @@ void CTreeDocument::OnEntryInserted(CTreeEntry& entry) {
     auto name = [&](CTreeEntry& e) {
         if (!e.GetType().Named) return;
         auto& index = GetIndex(e.GetType());
-        index.Entries.emplace(&e, &e);
+        index.Entries.emplace(&e, NameIndex::Names(e));
         index.Move();
     };
     name(entry);

@@ -74,7 +74,7 @@ public:
     int NextId() { return ++m_lastId; }
     CTreeEntry* FindEntryById(int id) const;
 
-    // Entries by name: the kinds whose type is "named". The nearest to the one that asks wins.
+    // Entries by name (tree/NameIndex.cpp): the kinds whose type is "named". The nearest to the one that asks wins.
     CTreeEntry* FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const;
     template <class T>
     T* FindByName(const CTreeEntry& context, const CString& text) const {
@@ -109,6 +109,8 @@ public:
     void OnFilterChange();
     // Work on many entries is going on: nobody is asked about single ones.
     bool IsInBulkChange() const { return m_bulk > 0; }
+    // Something came to the entry or left it: it and those above may be named after what lies below them.
+    void OnChildrenChanged(CTreeEntry* parent);
 
     // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
     // with Update(document, count) is brought up to date with that instead, when it answers true.
@@ -142,6 +144,8 @@ private:
     void Count(Change change);
     void Touch();
     NameIndex& GetIndex(const EntryType& kind) const;
+    // When the entry has another title, the references to it get it too. True when its names are others.
+    bool UpdateNames(CTreeEntry& entry);
     void Read(const CString& path);
     void Write(const CString& path, bool replacesProject = false);
     void PostAutoSave();

@@ -127,10 +127,11 @@ bool DeleteEntry(CTreeEntry& entry) {
     if (index < 0) return false;
 
     auto document = entry.GetDocument();
+    auto parent = entry.GetParent();
     std::vector<CTreeDocument::Change> changes;
     if (document) {
         changes = document->OnBeforeRemove(entry);
-        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = entry.GetParent()});
+        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = parent});
     }
     g_EntryDeleted.Notify(entry);
     entry.OnDelete();
@@ -142,7 +143,10 @@ bool DeleteEntry(CTreeEntry& entry) {
     auto removed = siblings->Detach(static_cast<size_t>(index));
     removed->OnRemoved();
     removed.reset();
-    if (document) document->OnRemoved(changes);
+    if (document) {
+        document->OnRemoved(changes);
+        document->OnChildrenChanged(parent);
+    }
     return true;
 }
 
@@ -166,14 +170,17 @@ bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list,
     if (from == &to && old == target) return true;
 
     auto document = entry.GetDocument();
+    auto oldParent = entry.GetParent();
     if (document) {
         document->UpdateAllViews({.What = Hint::DropBegins, .Entry = &entry});
-        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = entry.GetParent()});
+        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = oldParent});
     }
     to.Attach(parent, static_cast<size_t>(target), from->Detach(static_cast<size_t>(old)));
     entry.OnMoved();
     if (document) {
         document->OnEntryMoved(entry);
+        document->OnChildrenChanged(oldParent);
+        document->OnChildrenChanged(&parent);
         ShowNew(*document, entry);
         document->UpdateAllViews({.What = Hint::DropEnds, .Entry = &entry});
     }

@@ -1,7 +1,7 @@
 // A reference to an entry by its name: the text that was typed or picked, and the entry it was found to mean.
 //
-// An entry once found stays meant, whatever it is called later. While none is found, the look-up is repeated whenever
-// entries of that kind have come, gone or changed their names.
+// An entry once found stays meant, whatever it is called later; the text then follows its title (tree/NameIndex.cpp).
+// While none is found, the look-up is repeated whenever entries of that kind have come, gone or changed their names.
 #pragma once
 
 #include "platform/CString.h"
@@ -39,6 +39,7 @@ private:
 template <class T>
 class EntryReference : public EntryReferenceBase {
 public:
+    static const EntryType& GetTarget() { return T::Type; }
     // Null when no entry answers to the text. The owner tells in which project, and nearest to what, to look.
     T* Get(const CTreeEntry& owner) const { return static_cast<T*>(Resolve(owner, T::Type)); }
 };

@@ -17,6 +17,7 @@
 #include "platform/CString.h"
 
 class CArchive;
+class EntryType;
 class TypeTable;
 
 enum class FieldKind : uint8_t { Text, Flag, Int, Number, Date, Reference, Values };
@@ -47,6 +48,7 @@ struct Field {
     FieldKind Kind = FieldKind::Text;
     uint32_t Offset = 0;  // from the object's address
     ValueListAccess Values;
+    const EntryType* Target = nullptr;  // of a reference
 
     // XML. Texts, numbers, references and value lists are child elements, the others attributes. What equals its
     // default is left out.
@@ -220,9 +222,10 @@ public:
             f.Kind = FieldKind::Number;
         else if constexpr (std::is_same_v<M, COleDateTime>)
             f.Kind = FieldKind::Date;
-        else if constexpr (std::is_base_of_v<EntryReferenceBase, M>)
+        else if constexpr (std::is_base_of_v<EntryReferenceBase, M>) {
             f.Kind = FieldKind::Reference;
-        else {
+            f.Target = &M::GetTarget();
+        } else {
             using V = typename M::value_type;
             f.Kind = FieldKind::Values;
             f.InTexts = f.InProperties = false;

@@ -1,0 +1,49 @@
+#include "accounts/Kontonummern.h"
+
+#include "tree/CTreeDocument.h"
+#include "util/Strings.h"
+
+namespace {
+
+// The number that the text begins with plus one, however long it is.
+CString CountUp(const CString& text, int length) {
+    CString number = "0" + text.substr(0, text.find_first_not_of("0123456789"));
+    size_t digit = number.size() - 1;
+    while (number[digit] == '9') number[digit--] = '0';
+    ++number[digit];
+    number.TrimLeft("0");
+    return RepeatStr("0", length - number.GetLength()) + number;
+}
+
+}  // namespace
+
+Kontonummern::Kontonummern(const CTreeDocument& document, const CKonto* except) {
+    for (auto entry : document.GetNamedEntries(CKonto::Type))
+        if (auto& number = static_cast<CKonto*>(entry)->ID; entry != except && !number.empty())
+            m_taken.insert(number.Upper());
+}
+
+CString Kontonummern::GetNextFree(const CString& number) const {
+    CString next = number;
+    do next = CountUp(next, number.GetLength());
+    while (IsTaken(next));
+    return next;
+}
+
+void Kontonummern::TakeFree(CTreeEntry& copy) {
+    auto document = copy.GetDocument();
+    if (!document) return;
+    Kontonummern numbers(*document);
+    // Those that can keep theirs come first, so that none of them is given away.
+    std::vector<CKonto*> others;
+    auto keep = [&](CTreeEntry& entry) {
+        auto konto = entry.As<CKonto>();
+        if (konto && !konto->ID.empty() && !numbers.m_taken.insert(konto->ID.Upper()).second) others.push_back(konto);
+    };
+    keep(copy);
+    ForEachTreeEntry(copy, keep);
+    for (auto konto : others) {
+        konto->ID = numbers.GetNextFree(konto->ID);
+        numbers.m_taken.insert(konto->ID.Upper());
+    }
+}

@@ -1,0 +1,28 @@
+// Account numbers are unique in a project, whatever the case of their letters.
+#pragma once
+
+#include <unordered_set>
+
+#include "accounts/CKonto.h"
+
+class Kontonummern {
+public:
+    // Those that are taken, without the one of this account.
+    explicit Kontonummern(const CTreeDocument& document, const CKonto* except = nullptr);
+    bool IsTaken(const CString& number) const { return m_taken.contains(number.Upper()); }
+    // Counts up from the number until one is free; as many digits at least.
+    CString GetNextFree(const CString& number) const;
+
+    // For a copy on its way into the project: it and the accounts below it give up numbers that are taken.
+    static void TakeFree(CTreeEntry& copy);
+
+private:
+    std::unordered_set<CString> m_taken;
+};
+
+// Asked when an account has got the number of another one.
+struct CKontonummer_bereits_vergeben {
+    CString Anzeigetext;
+    bool Nachste_freie_Nummer_vergeben = true;  // else the new number
+    CString Neue_Nummer;
+};

@@ -1,0 +1,147 @@
+#include "tree/NameIndex.h"
+
+#include "tree/EntryReference.h"
+#include "tree/EntryType.h"
+#include "util/Strings.h"
+
+namespace {
+
+// Where an entry stands, so that two can be compared by the order of the tree.
+std::vector<int> GetPosition(const CTreeEntry& entry) {
+    std::vector<int> path;
+    for (auto e = &entry; e->GetParent(); e = e->GetParent()) {
+        path.push_back(e->GetParentArray() ? e->GetParentArray()->IndexOf(*e) : 0);
+        path.push_back(e->GetParentList() ? static_cast<int>(e->GetParentList()->Offset) : 0);
+    }
+    std::reverse(path.begin(), path.end());
+    return path;
+}
+
+CString GetKey(const CString& name) { return MakeKey(name.Trimmed(), 255); }
+
+CString GetFirstWord(const CString& text) {
+    CString trimmed = text.Trimmed();
+    int blank = trimmed.Find(' ');
+    return blank < 0 ? trimmed : trimmed.Left(blank);
+}
+
+// Every reference to an entry of that kind.
+template <class F>
+void ForEachReference(CTreeEntry& start, const EntryType& kind, F visit) {
+    std::unordered_map<const EntryType*, std::vector<const Field*>> fields;
+    auto visitEntry = [&](CTreeEntry& entry) {
+        auto [known, isNew] = fields.try_emplace(&entry.GetType());
+        if (isNew)
+            for (auto& field : entry.GetType().GetFields())
+                if (field.Target == &kind) known->second.push_back(&field);
+        for (auto field : known->second) visit(entry, field->In<EntryReferenceBase>(static_cast<void*>(&entry)));
+    };
+    visitEntry(start);
+    ForEachTreeEntry(start, visitEntry);
+}
+
+}  // namespace
+
+bool CTreeDocument::NameIndex::Names::Include(const CString& text) const {
+    CString key = GetKey(text);
+    return !text.Trimmed().empty() && (key == GetKey(Title) || key == GetKey(ToolTip));
+}
+
+void CTreeDocument::NameIndex::Build() {
+    if (Built) return;
+    m_byKey.clear(), m_byText.clear(), Offered.clear(), Ordered.clear();
+    std::vector<std::pair<std::vector<int>, CTreeEntry*>> placed;
+    for (auto& [entry, names] : Entries) placed.emplace_back(GetPosition(*entry), entry);
+    std::sort(placed.begin(), placed.end());
+    for (auto& [position, entry] : placed) {
+        auto& names = Entries.at(entry) = Names(*entry);
+        Ordered.push_back(entry);
+        if (entry->IsOffered()) Offered.push_back(names.Title);
+        m_byKey[GetKey(names.Title)].push_back(entry);
+        if (names.ToolTip != names.Title) m_byKey[GetKey(names.ToolTip)].push_back(entry);
+    }
+    Built = true;
+}
+
+const std::vector<CTreeEntry*>* CTreeDocument::NameIndex::Find(const CString& text) {
+    Build();
+    auto [answer, isNew] = m_byText.try_emplace(text, nullptr);
+    if (isNew) {
+        auto look = [&](const CString& name) -> const std::vector<CTreeEntry*>* {
+            if (name.Trimmed().empty()) return nullptr;
+            auto found = m_byKey.find(GetKey(name));
+            return found == m_byKey.end() ? nullptr : &found->second;
+        };
+        answer->second = look(text);
+        // "1200 Bank" falls back to the entry named 1200.
+        if (!answer->second) answer->second = look(GetFirstWord(text));
+    }
+    return answer->second;
+}
+
+CTreeDocument::NameIndex& CTreeDocument::GetIndex(const EntryType& kind) const {
+    auto& index = m_names[&kind];
+    if (!index) index = std::make_unique<NameIndex>();
+    return *index;
+}
+
+unsigned CTreeDocument::GetNameStamp(const EntryType& kind) const { return GetIndex(kind).Stamp; }
+
+const std::vector<CString>& CTreeDocument::GetNames(const EntryType& kind) const {
+    auto& index = GetIndex(kind);
+    index.Build();
+    return index.Offered;
+}
+
+const std::vector<CTreeEntry*>& CTreeDocument::GetNamedEntries(const EntryType& kind) const {
+    auto& index = GetIndex(kind);
+    index.Build();
+    return index.Ordered;
+}
+
+CTreeEntry* CTreeDocument::FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const {
+    auto found = GetIndex(kind).Find(text);
+    if (!found) return nullptr;
+    if (found->size() == 1) return found->front();
+    CTreeEntry* best = nullptr;
+    int bestScore = -1;
+    for (auto entry : *found)
+        if (int score = context.CountCommonAncestors(*entry); score >= bestScore) best = entry, bestScore = score;
+    return best;
+}
+
+bool CTreeDocument::UpdateNames(CTreeEntry& entry) {
+    auto& index = GetIndex(entry.GetType());
+    auto known = index.Entries.find(&entry);
+    if (known == index.Entries.end()) return false;
+    auto before = std::exchange(known->second, NameIndex::Names(entry));
+    if (before == known->second) return false;
+    index.Move();
+
+    enum Meant { No, ByFirstWord, ByAllOfIt };
+    std::unordered_map<CString, Meant> texts;
+    ForEachReference(*m_root, entry.GetType(), [&](CTreeEntry& owner, EntryReferenceBase& reference) {
+        const CString& text = reference.GetText();
+        auto linked = reference.GetLinked();
+        if (text.empty() || (linked && linked != &entry)) return;
+        auto [meant, isNew] = texts.try_emplace(text, No);
+        if (isNew && before.Include(text))
+            meant->second = ByAllOfIt;
+        else if (isNew && before.Include(GetFirstWord(text)))
+            meant->second = ByFirstWord;
+        if (!linked && meant->second == No) return;
+
+        // Who bears the old name as well is the one that a reader of the file would find.
+        auto other = FindByName(entry.GetType(), owner, text);
+        if (other && other != &entry && (meant->second != ByAllOfIt || NameIndex::Names(*other).Include(text)))
+            reference.SetText(text);
+        else
+            reference.Link(entry, entry.GetTitle().Trimmed());
+    });
+    return true;
+}
+
+void CTreeDocument::OnChildrenChanged(CTreeEntry* parent) {
+    for (; parent && parent->GetType().Named; parent = parent->GetParent())
+        if (UpdateNames(*parent)) UpdateAllViews({.What = Hint::Modify, .Entry = parent});
+}
