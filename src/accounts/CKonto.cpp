@@ -145,14 +145,16 @@ void CKonto::OnChanged(const CTreeEntry&) {
 
 CString CKonto::FindKontonummer(bool last) const {
     if (!ID.empty()) return ID;
-    CString found;
+    const CKonto* end = nullptr;
+    SortKey endKey = 0.0;
     for (auto& konto : Konten) {
-        CString number = konto.FindKontonummer(last);
-        if (number.empty()) continue;
-        SortKey known = GetSortText(found), key = GetSortText(number);
-        if (found.empty() || (last ? known < key : key < known)) found = number;
+        CString number = konto.GetErsteKontonummer();
+        SortKey key = GetSortText(number);
+        if (number.empty() || (end && (last ? key < endKey : !(key < endKey)))) continue;
+        end = &konto;
+        endKey = key;
     }
-    return found;
+    return end ? end->FindKontonummer(last) : CString();
 }
 
 CString CKonto::GetSortStr() const { return GetSortText(GetErsteKontonummer()); }

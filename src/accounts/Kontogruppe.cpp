@@ -1,0 +1,72 @@
+#include "accounts/Kontogruppe.h"
+
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/Session.h"
+
+namespace {
+
+// The project tree shows what is marked by its pictures.
+void Mark(CTreeDocument* document, CTreeEntry* begin, CTreeEntry* end) {
+    g_Session.AccountGroupBegin = begin;
+    g_Session.AccountGroupEnd = end;
+    if (document) document->UpdateAllViews({.What = Hint::NewImages});
+}
+
+// Puts the accounts behind the first one, up to the last, below the head.
+CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusammenfassen& choice) {
+    auto& siblings = *first.GetParentArray();
+    const int index = siblings.IndexOf(first);
+    auto head = &first;
+    if (choice.Neues_Konto_anlegen) {
+        auto account = std::make_unique<CKonto>();
+        account->Bezeichnung = choice.Bezeichnung;
+        head = static_cast<CKonto*>(
+            &InsertChild(*first.GetParent(), *first.GetParentList(), std::move(account), {.Index = index}));
+    }
+    auto& below = *CKonto::Type.GetListFor(CKonto::Type);
+    const auto behind = static_cast<size_t>(index) + 1;
+    for (bool more = true; more && siblings.GetCount() > behind;) {
+        auto& next = siblings.At(behind);
+        more = MoveEntry(next, *head, below, -1) && &next != last;
+    }
+    head->SortChildren();
+    return *head;
+}
+
+}  // namespace
+
+void SetAccountGroupBegin(CKonto& account) {
+    auto siblings = account.GetParentArray();
+    const auto next = siblings ? static_cast<size_t>(siblings->IndexOf(account)) + 1 : 0;
+    Mark(account.GetDocument(), &account, siblings && next < siblings->GetCount() ? &siblings->At(next) : nullptr);
+}
+
+void SetAccountGroupEnd(CKonto& account) {
+    auto begin = g_Session.AccountGroupBegin.get();
+    // Only neighbours make a group.
+    if (begin && begin->GetParentArray() == account.GetParentArray()) Mark(account.GetDocument(), begin, &account);
+}
+
+void CreateAccountGroup(CKonto& selected) {
+    auto document = selected.GetDocument();
+    auto parent = selected.GetParent();
+    if (!document || !parent) return;
+    auto begin = g_Session.AccountGroupBegin.get();
+    CKonto* head = nullptr;
+    CKontogruppe_zusammenfassen choice;
+    if (begin && begin->GetParentArray() == selected.GetParentArray()) {
+        head = begin->As<CKonto>();
+        choice.Bezeichnung = head->Bezeichnung;
+        if (!ShowDialog(choice)) return;
+    }
+    {
+        BulkChange change(*document);
+        if (head) head = &Combine(*head, g_Session.AccountGroupEnd.get(), choice);
+        parent->SortChildren();
+    }
+    if (!head) return;
+    Mark(document, nullptr, nullptr);
+    document->UpdateAllViews({.What = Hint::Mark, .Entry = head, .Open = true});
+}

@@ -1,0 +1,248 @@
+#include "accounts/CKonto.h"
+
+#include <QTemporaryDir>
+
+#include "Beispielprojekt.h"
+#include "accounts/Kontenubersicht.h"
+#include "accounts/Kontogruppe.h"
+#include "accounts/Kontonummern.h"
+#include "platform/UserInterface.h"
+#include "tree/Paste.h"
+#include "tree/Session.h"
+
+namespace {
+
+class KontoTest : public testing::Test, protected Beispielprojekt {
+protected:
+    KontoTest() { SetDatumsbereich({2024, 1, 1}, {2024, 12, 31}); }
+    ~KontoTest() override {
+        DialogFor<CKontonummer_bereits_vergeben>() = [](auto&) { return true; };
+        Clipboard::Current().Set({});
+    }
+
+    std::string Salden(const CString& name) { return Beispielprojekt::Salden(Konto(name)); }
+    static void SetNumber(CKonto& konto, const CString& number) {
+        ChangeEntry(konto, [&] { konto.ID = number; });
+    }
+    // What the duplicate-number question was asked, and its answers: a number, "" for the next free one, "-" to cancel.
+    void Answer(std::vector<CString> answers) {
+        DialogFor<CKontonummer_bereits_vergeben>() = [this, answers](CKontonummer_bereits_vergeben& question) mutable {
+            Asked.push_back(question.Anzeigetext);
+            CString answer = answers.at(0);
+            answers.erase(answers.begin());
+            question.Nachste_freie_Nummer_vergeben = answer.empty();
+            question.Neue_Nummer = answer;
+            return answer != "-";
+        };
+    }
+    std::vector<CString> Asked;
+};
+
+TEST_F(KontoTest, BalancesAddUpAlongTheTree) {
+    const std::vector<std::array<const char*, 3>> cases = {
+        // account, in 2024, without a date range
+        {"1200", "1000, 240, 450", "0, 1240, 450"},
+        {"1210", "0, 100, 0", "0, 100, 0"},
+        {"1600", "200, 60, 119", "0, 260, 169"},
+        {"1000", "1200, 400, 569", "0, 1600, 619"},
+        {"1576", "0, 19, 0", "0, 19, 0"},
+        {"4930", "0, 100, 0", "0, 100, 0"},
+        {"Bestand", "1200, 419, 569", "0, 1619, 619"},
+        {"Aufwand", "0, 450, 0", "0, 500, 0"},
+        {"Ertrag", "0, 0, 300", "0, 0, 300"},
+        {"9000", "-1200, 0, 0", "0, 0, 1200"},
+        {"9100", "0, 0, 0", "0, 0, 0"},
+    };
+    for (auto& [name, ranged, all] : cases) EXPECT_EQ(Salden(name), ranged) << name;
+    ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = false; });
+    for (auto& [name, ranged, all] : cases) EXPECT_EQ(Salden(name), all) << name;
+}
+
+TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
+    auto& bank = Konto("1200");
+    SetNumber(bank, "1250");
+    auto& cash = Konto("1600");
+    ChangeEntry(cash, [&] { cash.Bezeichnung = " Handkasse "; });
+    EXPECT_EQ(Salden("1250"), "1000, 240, 450");
+    EXPECT_EQ(Salden("1000"), "1200, 400, 569");
+    EXPECT_EQ(Projekt.Ordner_Buchungen[0].Buchungen[0].Konten[Soll].Ref.GetText(), "1250 Bank");
+
+    // What the file says finds them as well.
+    QTemporaryDir folder;
+    for (const CString name : {"/a.pek", "/a.xpek"}) {
+        const CString path = folder.path().toStdString() + name;
+        ASSERT_TRUE(Document.SaveCopy(path));
+        CTreeDocument read;
+        ASSERT_TRUE(read.OnOpenDocument(path));
+        auto salden = [&](const CString& number) {
+            return Hauptbuch::Get(read).GetSalden(*read.FindByName<CKonto>(read.GetRootEntry(), number));
+        };
+        EXPECT_EQ(salden("1250").GetNeu(), 79000) << name;
+        EXPECT_EQ(salden("1600 Handkasse").GetNeu(), 14100) << name;
+    }
+}
+
+TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
+    auto& stock = Konto("Bestand");
+    auto& booking = Book({2024, 5, 1}, 7, "1000 - 1700 Bestand", "9100");
+    EXPECT_EQ(stock.GetCaption(), "1000 - 1700 Bestand");
+    EXPECT_EQ(Salden("Bestand"), "1200, 426, 569");
+
+    const auto isFound = [&] {
+        // Looked up anew by its text alone.
+        booking.SetKonto(Soll, CString(booking.Konten[Soll].Ref.GetText()));
+        return booking.GetKonto(Soll) == &stock;
+    };
+    SetNumber(Konto("1000"), "0999");
+    EXPECT_EQ(booking.Konten[Soll].Ref.GetText(), "0999 - 1700 Bestand");
+    EXPECT_TRUE(isFound());
+    DeleteEntry(Konto("1700"));
+    EXPECT_EQ(stock.GetCaption(), "0999 - 1400 Bestand");
+    EXPECT_TRUE(isFound());
+    SetNumber(Konto("0999"), "");
+    EXPECT_EQ(stock.GetCaption(), "1200 - 1400 Bestand");
+    EXPECT_TRUE(isFound());
+    stock.SortChildren();
+    EXPECT_TRUE(isFound());
+    EXPECT_EQ(Salden("Bestand"), "1200, 426, 569");
+}
+
+TEST_F(KontoTest, MovedAndDeletedAccountsTakeTheirSumsAlong) {
+    auto &savings = Konto("1210"), &money = Konto("1000"), &claims = Konto("1400");
+    ASSERT_TRUE(MoveEntry(savings, claims, *claims.GetParentList(), 0));
+    EXPECT_EQ(savings.ID, "1210");
+    EXPECT_EQ(Beispielprojekt::Salden(money), "1200, 300, 569");
+    EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 119, 0");
+
+    // One question, although it has bookings.
+    ScriptedUser user;
+    user.Answers = {UserInterface::Answer::Yes};
+    savings.OnCommand(2000);
+    EXPECT_EQ(user.Said, std::vector<CString>{"Really deleting entry?"});
+    EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 19, 0");
+    EXPECT_EQ(Salden("1200"), "1000, 240, 450");
+}
+
+TEST_F(KontoTest, ATakenNumberIsAskedAbout) {
+    auto& bank = Konto("1200");
+    Answer({"-", "1600", ""});
+    SetNumber(bank, "1210");
+    EXPECT_EQ(bank.ID, "1601");
+    EXPECT_EQ(Asked, (std::vector<CString>{"Account Bank: The account number 1210 is already used. ",
+                                           "Account Bank: The account number 1210 is already used. ",
+                                           "Account Bank: The account number 1600 is already used. "}));
+    EXPECT_EQ(Beispielprojekt::Salden(bank), "1000, 240, 450");
+    EXPECT_EQ(Salden("1210"), "0, 100, 0");
+
+    SetNumber(Konto("1210"), "a1");
+    Answer({"", " B2 "});
+    SetNumber(bank, "A1");
+    EXPECT_EQ(bank.ID, "01");
+    SetNumber(bank, "1600");
+    EXPECT_EQ(bank.ID, "B2");
+}
+
+TEST(Kontonummern, CountUpToTheNextFreeOne) {
+    Beispielprojekt project;
+    for (auto& [number, next] :
+         std::vector<std::pair<CString, CString>>{{"1200", "1201"},
+                                                  {"1209", "1211"},
+                                                  {"0099", "0100"},
+                                                  {"99", "100"},
+                                                  {"A1", "01"},
+                                                  {"9999999999", "10000000000"},
+                                                  {"99999999999999999999", "100000000000000000000"}})
+        EXPECT_EQ(Kontonummern(project.Document).GetNextFree(number), next);
+}
+
+TEST_F(KontoTest, CopiesTakeFreeNumbersAndLeaveTheBookings) {
+    auto& money = Konto("1000");
+    CopyToClipboard(money);
+    auto copy = static_cast<CKonto*>(PasteData(money, Clipboard::Current().Get()));
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->ID, "1001");
+    std::string below;
+    for (auto& konto : copy->Konten) below += konto.ID + " ";
+    EXPECT_EQ(below, "1201 1211 1601 ");
+    EXPECT_EQ(Beispielprojekt::Salden(*copy), "0, 0, 0");
+    EXPECT_EQ(Beispielprojekt::Salden(money), "1200, 400, 569");
+
+    CopyToClipboard(*Projekt.Ordner_Konten.First());
+    PasteData(*Projekt.Ordner_Konten.First(), Clipboard::Current().Get());
+    std::set<CString> numbers;
+    int count = 0;
+    ForEach<CKonto>(Projekt, [&](CKonto& konto) { count += !konto.ID.empty() && numbers.insert(konto.ID).second; });
+    EXPECT_EQ(count, 2 * (27 + 4));
+}
+
+TEST_F(KontoTest, MarkedAccountsBecomeAGroup) {
+    auto images = [&](std::initializer_list<const char*> names) {
+        std::vector<int> result;
+        for (const CString name : names) result.push_back(Konto(name).GetImage());
+        return result;
+    };
+    Projekt.UpdateFilter();
+    EXPECT_EQ(images({"Bestand", "1200", "1410"}), (std::vector{2001, 1913, 1903}));
+    SetAccountGroupBegin(Konto("4910"));
+    EXPECT_EQ(images({"4910", "4930", "4970"}), (std::vector{1914, 1915, 1903}));
+    SetAccountGroupEnd(Konto("1600"));  // of another list
+    SetAccountGroupEnd(Konto("4970"));
+    EXPECT_EQ(images({"4910", "4930", "4970"}), (std::vector{1914, 1918, 1915}));
+
+    DialogFor<CKontogruppe_zusammenfassen>() = [](auto& choice) {
+        EXPECT_EQ(choice.Bezeichnung, "Porto");
+        choice.Neues_Konto_anlegen = true;
+        choice.Bezeichnung = "Büro";
+        return true;
+    };
+    CreateAccountGroup(Konto("4930"));
+    DialogFor<CKontogruppe_zusammenfassen>() = [](auto&) { return true; };
+    auto& office = Konto("Büro");
+    EXPECT_EQ(office.GetCaption(), "4910 - 4970 Büro");
+    EXPECT_EQ(office.GetParent(), &Konto("4900"));
+    EXPECT_EQ(office.Konten.GetCount(), 3u);
+    EXPECT_EQ(Beispielprojekt::Salden(office), "0, 100, 0");
+    EXPECT_FALSE(g_Session.AccountGroupBegin);
+
+    SetAccountGroupBegin(Konto("1200"));
+    CreateAccountGroup(Konto("1600"));
+    EXPECT_EQ(Konto("1210").GetParent(), &Konto("1200"));
+    EXPECT_EQ(Salden("1200"), "1000, 340, 450");
+    EXPECT_EQ(Konto("1000").Konten.GetCount(), 2u);
+}
+
+TEST_F(KontoTest, TheOverviewHasARowForEveryAccount) {
+    Konto("1200").Externe_ID = "DE77";
+    Projekt.UpdateFilter();
+    auto rows = Kontenubersicht::GetRows(Document);
+    ASSERT_EQ(rows.size(), 30u);
+    EXPECT_EQ(rows[0].Texts,
+              (std::vector<CString>{"", "", "Bestand", "", "1200,00", "1050,00", "-150,00", "419,00", "569,00"}));
+    EXPECT_EQ(rows[2].Texts,
+              (std::vector<CString>{"1200", "DE77", "Bank", "3", "1000,00", "790,00", "-210,00", "240,00", "450,00"}));
+    auto find = [&](const CString& text) {
+        std::string found;
+        for (auto& row : Kontenubersicht::GetRows(Document, text)) found += row.Konto->Bezeichnung + " ";
+        return found;
+    };
+    EXPECT_EQ(find("de7"), "Bank ");
+    EXPECT_EQ(find("BANK"), "Bank Bankgebühren ");
+    EXPECT_EQ(find("810"), "Feste ");
+}
+
+TEST_F(KontoTest, KnowsItsNumbers) {
+    auto &stock = Konto("Bestand"), &bank = Konto("1200");
+    EXPECT_EQ(stock.GetProperty("SortStr"), "00001000");
+    EXPECT_EQ(bank.GetProperty("SortStr"), "00001200");
+    EXPECT_EQ(CKonto().GetProperty("SortStr"), "00000000");
+    EXPECT_FALSE(bank.SetProperty("SortStr", "1"));
+    EXPECT_TRUE(bank.IsGleichOderUntergeordnet("1200"));
+    EXPECT_TRUE(bank.IsGleichOderUntergeordnet("1000"));
+    EXPECT_FALSE(bank.IsGleichOderUntergeordnet("1400"));
+    EXPECT_EQ(bank.GetExterneIdOderId(), "1200");
+    CString text = "[ID] [ID] [Bezeichnung] [SortStr]";
+    bank.ReplaceFields(text);
+    EXPECT_EQ(text, "1200 1200 Bank 00001200");
+}
+
+}  // namespace
