@@ -135,8 +135,11 @@ CTreeEntry* EntryReferenceBase::Resolve(const CTreeEntry& owner, const EntryType
 ChildArray::~ChildArray() = default;
 
 int ChildArray::IndexOf(const CTreeEntry& entry) const {
-    for (size_t i = 0; i < m_entries.size(); ++i)
-        if (m_entries[i].get() == &entry) return static_cast<int>(i);
+    // From both ends: work on many entries goes along one of them.
+    for (size_t low = 0, high = m_entries.size(); low < high; ++low) {
+        if (m_entries[low].get() == &entry) return static_cast<int>(low);
+        if (m_entries[--high].get() == &entry) return static_cast<int>(high);
+    }
     return -1;
 }
 

@@ -32,6 +32,7 @@ CTreeEntry* FindPredecessor(const CTreeEntry& entry) {
 }
 
 void ShowNew(CTreeDocument& document, CTreeEntry& entry) {
+    if (document.IsInBulkChange()) return;
     auto predecessor = FindPredecessor(entry);
     document.UpdateAllViews({.What = predecessor ? Hint::AddBehind : Hint::AddChild,
                              .Entry = &entry,
