@@ -366,6 +366,9 @@ const EntryType CBuchung::Type =
         .onSpider([](CBuchung& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
         .onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) { m.Add(b); })
         .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
+        .onSpider(
+            [](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
+        .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
         .menu(1155);
 
 // What formulas that can't be read show as their amount.

@@ -1,7 +1,42 @@
 #include "classification/CBuchungsklassifizierung.h"
 
+#include "tree/Changes.h"
+
 const ValueType CBuchungsklassifizierung::Type = DescribeValue<CBuchungsklassifizierung>("Buchungsklassifizierung")
                                                      .field("Klasse", &CBuchungsklassifizierung::Klasse)
                                                      .field("Wert", &CBuchungsklassifizierung::Wert)
                                                      .field("ID", &CBuchungsklassifizierung::ID)
                                                      .record(1, "Klasse, Wert, ID");
+
+// A new name is no change of the booking: what it counts for stays, and so does its edit lock.
+static constexpr ChangeOptions Rename{.Ask = Asked::Nobody, .AfterChange = false};
+
+void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
+                    const CspKlassifizierungBezeichnungGeaendert& change) {
+    auto find = [&](auto names) {
+        return std::find_if(values.begin(), values.end(), [&](auto& value) {
+            return value.Klasse == change.Klasse && !value.Wert.Trimmed().empty() && names(value.Wert) &&
+                   !change.IsTitelVergeben(value.Wert);
+        });
+    };
+    auto value = find([&](const CString& text) { return text == change.AlterTitel; });
+    // The number alone names the classification too, whatever follows it.
+    if (value == values.end() && !change.AlteID.empty())
+        value = find([&](const CString& text) { return text.starts_with(change.AlteID + " "); });
+    if (value == values.end()) return;
+    ChangeEntry(
+        holder, [&] { value->Wert = change.NeuerTitel; }, Rename);
+}
+
+void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
+                    const CspKlasseBezeichnungChanged& change) {
+    auto isMeant = [&](auto& value) { return value.Klasse == change.AlterName; };
+    if (std::none_of(values.begin(), values.end(), isMeant)) return;
+    ChangeEntry(
+        holder,
+        [&] {
+            for (auto& value : values)
+                if (isMeant(value)) value.Klasse = change.NeuerName;
+        },
+        Rename);
+}

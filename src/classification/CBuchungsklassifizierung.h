@@ -1,6 +1,10 @@
 // Says for one classification folder which of its classifications a booking belongs to. Both are named by text.
 #pragma once
 
+#include <algorithm>
+#include <vector>
+
+#include "tree/CTreeEntry.h"
 #include "tree/TypeTable.h"
 
 class CBuchungsklassifizierung {
@@ -10,3 +14,24 @@ public:
     CString Wert;    // the classification's title; a single blank stands for "none yet"
     int ID = 0;
 };
+
+// A classification bears a new title.
+struct CspKlassifizierungBezeichnungGeaendert : CSpider {
+    CString Klasse;  // the name of its folder
+    CString AlteID, AlterTitel, NeuerTitel;
+    std::vector<CString> AndereTitel;  // of the folder's other classifications: their values stay
+    bool IsTitelVergeben(const CString& title) const {
+        return std::find(AndereTitel.begin(), AndereTitel.end(), title) != AndereTitel.end();
+    }
+};
+
+// A classification folder bears a new name.
+struct CspKlasseBezeichnungChanged : CSpider {
+    CString AlterName, NeuerName;
+};
+
+// How entries that hold such values answer both messages. An entry that none of it concerns is left alone.
+void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
+                    const CspKlassifizierungBezeichnungGeaendert& change);
+void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
+                    const CspKlasseBezeichnungChanged& change);

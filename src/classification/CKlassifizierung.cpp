@@ -1,5 +1,6 @@
 #include "classification/CKlassifizierung.h"
 
+#include "classification/COrdner_Klassifizierung.h"
 #include "util/Strings.h"
 
 const EntryType CKlassifizierung::Type =
@@ -20,3 +21,9 @@ const EntryType CKlassifizierung::Type =
         .named();
 
 CString CKlassifizierung::GetCaption() const { return AppendSpaceIfNotEmpty(ID) + Bezeichnung; }
+
+void CKlassifizierung::OnChanged(const CTreeEntry& before) {
+    auto& old = static_cast<const CKlassifizierung&>(before);
+    auto folder = FindParent<COrdner_Klassifizierung>();
+    if (folder && GetTitle() != old.GetTitle()) folder->OnTitelGeaendert(*this, old);
+}

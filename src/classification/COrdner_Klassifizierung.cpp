@@ -1,5 +1,8 @@
 #include "classification/COrdner_Klassifizierung.h"
 
+#include "classification/CBuchungsklassifizierung.h"
+#include "tree/Changes.h"
+#include "util/Numbers.h"
 #include "util/Strings.h"
 
 const EntryType COrdner_Klassifizierung::Type =
@@ -28,12 +31,13 @@ const EntryType COrdner_Klassifizierung::Type =
 
 CString COrdner_Klassifizierung::GetCaption() const { return FormatStr(LoadStr(1710), Bezeichnung); }
 
-CKlassifizierung* COrdner_Klassifizierung::GetAuswahl() {
+CKlassifizierung* COrdner_Klassifizierung::FindKlassifizierung(const CString& title) {
     CKlassifizierung* found = nullptr;
-    ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
-        if (!found && k.GetTitle() == Auswahl) found = &k;
-        return !found;
-    });
+    if (!title.empty())
+        ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
+            if (!found && k.GetTitle() == title) found = &k;
+            return !found;
+        });
     return found;
 }
 
@@ -41,4 +45,46 @@ std::vector<CString> COrdner_Klassifizierung::GetTitles() {
     std::vector<CString> titles;
     ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& entry) { titles.push_back(entry.GetTitle()); });
     return titles;
+}
+
+void COrdner_Klassifizierung::OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before) {
+    CspKlassifizierungBezeichnungGeaendert change;
+    change.Klasse = Bezeichnung;
+    change.AlteID = before.ID;
+    change.AlterTitel = before.GetTitle();
+    change.NeuerTitel = changed.GetTitle();
+    // While it has no title, what it was called still tells the bookings of this class from the others.
+    if (change.AlterTitel.Trimmed().empty() || change.NeuerTitel.Trimmed().empty()) return;
+    ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
+        if (&k != &changed) change.AndereTitel.push_back(k.GetTitle());
+    });
+    if (Auswahl == change.AlterTitel && !change.IsTitelVergeben(Auswahl))
+        ChangeEntry(*this, [&] { Auswahl = change.NeuerTitel; }, {.Ask = Asked::Nobody});
+    GetRoot().Spider(change);
+}
+
+bool COrdner_Klassifizierung::IsNameVergeben(const CString& name) const {
+    auto list = GetParent() ? GetParent()->GetType().GetListFor(Type) : nullptr;
+    if (!list) return false;
+    auto& folders = list->In(*GetParent()).GetEntries();
+    return std::any_of(folders.begin(), folders.end(), [&](auto& folder) {
+        return folder.get() != this && static_cast<COrdner_Klassifizierung&>(*folder).Bezeichnung == name;
+    });
+}
+
+void COrdner_Klassifizierung::MakeNameUnique() {
+    CString name = Bezeichnung;
+    for (int n = 1; !name.empty() && IsNameVergeben(Bezeichnung); ++n) Bezeichnung = name + "(" + IntStr(n) + ")";
+}
+
+// Bookings know a folder by its name: a copy that shared it would take them over as soon as either is changed.
+void COrdner_Klassifizierung::TakeFreeNumbers() { MakeNameUnique(); }
+
+void COrdner_Klassifizierung::OnChanged(const CTreeEntry& before) {
+    MakeNameUnique();
+    CspKlasseBezeichnungChanged change;
+    change.AlterName = static_cast<const COrdner_Klassifizierung&>(before).Bezeichnung;
+    change.NeuerName = Bezeichnung;
+    if (change.AlterName.empty() || change.NeuerName.empty() || change.AlterName == change.NeuerName) return;
+    if (!IsNameVergeben(change.AlterName)) GetRoot().Spider(change);
 }

@@ -7,14 +7,29 @@ class COrdner_Klassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
+    void TakeFreeNumbers() override;
+    // Classes are copied and dragged only among folders of one name, whose bookings they can stand for.
+    CString GetScopeOf(const EntryType& child) const override {
+        return child.IsKindOf(CKlassifizierung::Type) ? Bezeichnung : CString();
+    }
+    void OnChanged(const CTreeEntry& before) override;
 
     CString Bezeichnung;
     bool Filtern = false;
     CString Auswahl;  // the title of the class that the filter lets pass
     // The class that Auswahl names; null when there is none.
-    CKlassifizierung* GetAuswahl();
+    CKlassifizierung* GetAuswahl() { return FindKlassifizierung(Auswahl); }
     // Of all its classes, in the order of the tree: what a picker offers.
     std::vector<CString> GetTitles();
+    // The first with this title, in the order of the tree.
+    CKlassifizierung* FindKlassifizierung(const CString& title);
+    // What named one of its classes by the old title follows: bookings, templates and the filter.
+    void OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before);
 
     ChildList<CKlassifizierung> Klassifizierungen;
+
+private:
+    // Whether another folder of the project bears this name.
+    bool IsNameVergeben(const CString& name) const;
+    void MakeNameUnique();
 };

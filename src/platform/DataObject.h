@@ -10,6 +10,8 @@ public:
     static constexpr const char* PlainText = "Text";
     static constexpr const char* RichText = "Rich Text Format";
     static constexpr const char* FileName = "FileName";
+    // Of an entry that stays among its own: where it was copied.
+    static constexpr const char* Scope = "VOXAMScope";
 
     bool IsDataAvailable(const CString& format) const { return m_formats.contains(format); }
     // Null when the format is not there.

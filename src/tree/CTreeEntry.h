@@ -153,6 +153,8 @@ public:
     virtual std::optional<COleDataSource> CreateDataSource() const;
     // Refuses kinds that the table would take.
     virtual bool CanAcceptChild(const EntryType& type) const;
+    // For kinds that stay among their own: a copied or dragged one is taken only where this is as it was around it.
+    virtual CString GetScopeOf(const EntryType& /*child*/) const { return {}; }
 
     // Messages.
     template <class Message>

@@ -3,6 +3,7 @@
 #include "tree/CTreeEntry.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
+#include "tree/Paste.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -103,6 +104,7 @@ std::optional<COleDataSource> CTreeEntry::CreateDataSource() const {
     CArchive archive;
     const_cast<CTreeEntry*>(this)->Serialize(archive);
     source.CacheData(GetType().GetClipboardFormat(), archive.TakeBytes());
+    if (CString scope = PasteItem(*this).Scope; !scope.empty()) source.CacheData(COleDataObject::Scope, scope);
     if (GetType().InTexts) {
         Description description(*this);
         source.CacheData(COleDataObject::RichText, std::move(description.Rich));

@@ -36,12 +36,12 @@ bool IsNewAllowed(const CTreeEntry& entry, const ChildListInfo& list) {
 
 // Only needed where "Paste" would put the clipboard's entry behind this one.
 void AddInsertChild(CTreeEntry& entry, CMenu& menu) {
-    auto type = GetTypeOfData(Clipboard::Current().Get());
-    if (!type || FindPastePlace(entry, *type).Parent == &entry) return;
-    auto list = FindPastePlace(entry, *type, true).List;
+    const PasteItem copied(Clipboard::Current().Get());
+    if (FindPastePlace(entry, copied).Parent == &entry) return;
+    auto list = FindPastePlace(entry, copied, true).List;
     if (!list) return;
     for (auto& item : list->NewCommands) {
-        if (item.GetId() == 0 || !type->IsKindOf(*item.Type)) continue;
+        if (item.GetId() == 0 || !copied.Type->IsKindOf(*item.Type)) continue;
         auto paste = std::find_if(menu.Items.begin(), menu.Items.end(), [](auto& i) { return i.Command == Paste; });
         menu.Items.insert(paste, MenuItem{item.GetPasteId(), LoadStr(InsertChildText), {}});
         return;

@@ -5,21 +5,31 @@
 #include "tree/Changes.h"
 #include "tree/EntryType.h"
 
-PastePlace FindPastePlace(CTreeEntry& target, const EntryType& type, bool intoTarget) {
+PasteItem::PasteItem(const CTreeEntry& entry) : Type(&entry.GetType()) {
+    if (entry.GetParent()) Scope = entry.GetParent()->GetScopeOf(*Type);
+}
+
+PasteItem::PasteItem(const COleDataObject& data) {
+    auto& all = EntryType::GetAll();
+    auto found = std::find_if(all.begin(), all.end(), [&](auto type) {
+        return type->m_create && data.IsDataAvailable(type->GetClipboardFormat());
+    });
+    if (found != all.end()) Type = *found;
+    if (auto scope = data.GetData(COleDataObject::Scope)) Scope = *scope;
+}
+
+PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTarget) {
+    if (!item.Type) return {};
+    auto& type = *item.Type;
     auto takes = [&](CTreeEntry& parent, const ChildListInfo* list) {
-        return list && type.IsKindOf(*list->Type) && parent.CanAcceptChild(type) && parent.CanChange();
+        return list && type.IsKindOf(*list->Type) && parent.CanAcceptChild(type) && parent.CanChange() &&
+               parent.GetScopeOf(type) == item.Scope;
     };
     if (!intoTarget)
         if (auto list = target.GetParentList(); takes(*target.GetParent(), list))
             return {target.GetParent(), list, target.GetParentArray()->IndexOf(target) + 1};
     if (auto list = target.GetType().GetListFor(type); takes(target, list)) return {&target, list, 0};
     return {};
-}
-
-const EntryType* GetTypeOfData(const COleDataObject& data) {
-    for (auto type : EntryType::GetAll())
-        if (type->m_create && data.IsDataAvailable(type->GetClipboardFormat())) return type;
-    return nullptr;
 }
 
 std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, const EntryType& type) {
@@ -36,23 +46,22 @@ std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, con
 }
 
 bool CanPasteData(CTreeEntry& target, const COleDataObject& data) {
-    auto type = GetTypeOfData(data);
-    return type && target.GetDocument() && FindPastePlace(target, *type).Parent;
+    return target.GetDocument() && FindPastePlace(target, PasteItem(data)).Parent;
 }
 
 CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoTarget) {
-    auto type = GetTypeOfData(data);
+    const PasteItem item(data);
     auto document = target.GetDocument();
-    if (!type || !document || !document->ValidateViews()) return nullptr;
-    auto place = FindPastePlace(target, *type, intoTarget);
+    if (!item.Type || !document || !document->ValidateViews()) return nullptr;
+    auto place = FindPastePlace(target, item, intoTarget);
     if (!place.Parent) return nullptr;
-    auto entry = CreateFromDataObject(data, *type);
+    auto entry = CreateFromDataObject(data, *item.Type);
     if (!entry) return nullptr;
     return &InsertChild(*place.Parent, *place.List, std::move(entry), {Insertion::Copy, place.Index});
 }
 
 bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged) {
-    return !target.IsBelow(dragged) && FindPastePlace(target, dragged.GetType()).Parent;
+    return !target.IsBelow(dragged) && FindPastePlace(target, PasteItem(dragged)).Parent;
 }
 
 bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
@@ -60,7 +69,7 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     if (!document || !document->ValidateViews() || !CanDropEntry(target, dragged)) return false;
     if (!copy && !dragged.CanEdit()) return false;
 
-    auto place = FindPastePlace(target, dragged.GetType());
+    auto place = FindPastePlace(target, PasteItem(dragged));
     auto source = dragged.GetDocument();
     if (copy || source != document) {
         InsertChild(*place.Parent, *place.List, dragged.CloneForPaste(), {Insertion::Copy, place.Index});

@@ -3,6 +3,15 @@
 
 #include "tree/CTreeEntry.h"
 
+// What is to be pasted or dropped: a kind of entry, and where it comes from, for kinds that stay among their own.
+struct PasteItem {
+    explicit PasteItem(const CTreeEntry& entry);
+    // Without a type when the data holds no entry.
+    explicit PasteItem(const COleDataObject& data);
+    const EntryType* Type = nullptr;
+    CString Scope;
+};
+
 // Behind the target, where the list it lies in takes that kind, else into the target; a null parent: nowhere. Who is
 // locked against changes or refuses the kind takes nothing.
 struct PastePlace {
@@ -10,10 +19,8 @@ struct PastePlace {
     const ChildListInfo* List = nullptr;
     int Index = 0;
 };
-PastePlace FindPastePlace(CTreeEntry& target, const EntryType& type, bool intoTarget = false);
+PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTarget = false);
 
-// The kind of entry that the data holds; null when there is none.
-const EntryType* GetTypeOfData(const COleDataObject& data);
 // Null when the data does not hold that kind or can't be read.
 std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, const EntryType& type);
 

@@ -55,6 +55,7 @@ TEST(Clipboard, IsAPlaceInMemoryUntilOneIsInstalled) {
     } own;
     COleDataSource data;
     data.CacheData(COleDataObject::PlainText, "Kasse");
+    Clipboard::Current().Set({});
     Clipboard::Install(&own);
     Clipboard::Current().Set(data);
     Clipboard::Install(nullptr);
