@@ -4,6 +4,7 @@
 
 #include "tree/CTreeEntry.h"
 #include "util/CDirectory.h"
+#include "util/CFilename.h"
 
 // The question as it comes back from the entry and those above it.
 template <class Question>
@@ -48,6 +49,10 @@ struct CttBelegunterverzeichnis : CToTop {
 // The nearest group decides whether the voucher number is read from the voucher's file name.
 struct CttUebernehmeBelegnummerAusDokumentdateiname : CToTop {
     bool Ubernehmen = false;
+};
+// For a voucher that is being scanned: the nearest group names the file. Empty outside of groups.
+struct CGetNextFilename : CToTop {
+    CFilename Dateiname;
 };
 // "2024/Kasse": the groups it lies in.
 struct CttBuchungsordnerString : CToTop {

@@ -1,6 +1,22 @@
 #include "groups/CBuchungsgruppe.h"
 
+#include <unordered_set>
+
+#include "bookings/Anfragen.h"
+#include "bookings/Nachrichten.h"
+#include "groups/CBuchungsuebernahme.h"
+#include "groups/CVerzeichnis_erstellen.h"
 #include "platform/Clock.h"
+#include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/CommandLine.h"
+#include "util/Dates.h"
+#include "util/Files.h"
+#include "util/Numbers.h"
+#include "util/Options.h"
+#include "util/Paths.h"
+#include "util/Strings.h"
 
 const EntryType CBuchungsgruppe::Type =
     Describe<CBuchungsgruppe>("Buchungsgruppe")
@@ -10,9 +26,10 @@ const EntryType CBuchungsgruppe::Type =
         .field("Belegnummer aus Belegdateinamen übernehmen",
                &CBuchungsgruppe::Belegnummer_aus_Belegdateinamen_ubernehmen)
         .field("Kommentar", &CBuchungsgruppe::Kommentar)
+        .line("Dokument", [](const CBuchungsgruppe& g) { return g.Dokument; })
         .field("Dokument", &CBuchungsgruppe::Dokument)
         .notInXml()
-        .placeholder(false)
+        .notInProperties()
         .field("fixiert", &CBuchungsgruppe::fixiert)
         .field("fixiert am", &CBuchungsgruppe::fixiert_am)
         .missingIsNow()
@@ -57,7 +74,147 @@ const EntryType CBuchungsgruppe::Type =
         .record(11)
         .like(10)
         .remove("Dokument")
+        .command(
+            13004, [](CBuchungsgruppe& g) { g.UbernimmBuchungen(); }, &CBuchungsgruppe::IstUntergeordnet)
+        .command(13007, &CBuchungsgruppe::Auflosen, &CBuchungsgruppe::IstUntergeordnet)
+        .command(13008, &CBuchungsgruppe::OpenBelegverzeichnis,
+                 [](const CBuchungsgruppe& g) { return FileExists(g.GetBelegverzeichnis()); })
+        .command(13010, &CBuchungsgruppe::Auswerten)
+        .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar = m.Loeschbar && !g.fixiert; })
+        .onToTop([](CBuchungsgruppe& g, CttBelegunterverzeichnis& m) {
+            m.Verzeichnis = BuildFilename(g.Beleg_Unterverzeichnis, m.Verzeichnis);
+            if (!m.Buchungsgruppe) m.Buchungsgruppe = &g;
+        })
+        .onToTop([](CBuchungsgruppe& g, CttUebernehmeBelegnummerAusDokumentdateiname& m) {
+            m.Ubernehmen = g.Belegnummer_aus_Belegdateinamen_ubernehmen;
+            return true;
+        })
+        .onToTop([](CBuchungsgruppe& g, CGetNextFilename& m) {
+            m.Dateiname = g.GetNextFilename();
+            return true;
+        })
+        .onToTop([](CBuchungsgruppe& g, CttBuchungsordnerString& m) {
+            m.Text = m.Text.empty() ? g.Bezeichnung : g.Bezeichnung + "/" + m.Text;
+        })
         .menu(1244)
         .named();
 
 CBuchungsgruppe::CBuchungsgruppe() : fixiert_am(GetCurrentTime()) {}
+
+CString CBuchungsgruppe::GetTitle() const {
+    auto above = FindParent<CBuchungsgruppe>();
+    return above ? above->GetTitle() + "\\" + Bezeichnung : Bezeichnung;
+}
+
+bool CBuchungsgruppe::IstFixiert() const {
+    auto group = this;
+    while (group && !group->fixiert) group = group->FindParent<CBuchungsgruppe>();
+    return group != nullptr;
+}
+
+bool CBuchungsgruppe::CanDelete() {
+    if (HasCommandLineSwitch("ENTSPERREN")) return CTreeEntry::CanDelete();
+    CspLoeschbar question;
+    Spider(question);
+    return question.Loeschbar && CTreeEntry::CanDelete();
+}
+
+bool CBuchungsgruppe::CanAcceptChild(const EntryType& type) const {
+    bool closed = type.IsKindOf(CBuchung::Type) || type.IsKindOf(Type) || type.Name == "Import_aus_Textdatei";
+    return CTreeEntry::CanAcceptChild(type) && !(closed && IstFixiert());
+}
+
+void CBuchungsgruppe::SetDatum(const COleDateTime& date) {
+    ChangeEntry(*this, [&] { fixiert_am = TruncatedToDay(date); });
+}
+
+// The vouchers
+
+CDirectory CBuchungsgruppe::GetBelegverzeichnis() const { return Ask<CttBelegunterverzeichnis>(*this).Verzeichnis; }
+
+CFilename CBuchungsgruppe::GetNextFilename() const {
+    auto folder = GetBelegverzeichnis();
+    CreateDirectoryPath(folder);
+    for (int n = 1;; ++n) {
+        CString file = BuildFilename(folder, "B_" + IntStrPadded(n, 4));
+        if (!FileExists(file + ".jpg") && !FileExists(file + ".tif")) return file + ".jpg";
+    }
+}
+
+void CBuchungsgruppe::OpenBelegverzeichnis() {
+    if (auto folder = GetBelegverzeichnis(); FileExists(folder)) UserInterface::Current().OpenWithDesktop(folder);
+}
+
+// Another folder for the vouchers may have to be made first.
+void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
+    if (!g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen) return;
+    if (Beleg_Unterverzeichnis == static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis) return;
+    CString folder = GetBelegverzeichnis().TrimRight(" \\/");
+    if (folder.empty() || FileExists(folder)) return;
+
+    CVerzeichnis_erstellen question;
+    question.Anzeigetext = FormatStr(LoadStr(1399), folder);
+    if (!ShowDialog(question)) return;
+    g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen = question.Immer_nachfragen;
+    if (question.Anlegen && !CreateDirectoryPath(folder)) UserInterface::Current().ShowMessage(LoadStr(1400));
+}
+
+// What is done with its bookings
+
+namespace {
+
+// The same entries in another place: their numbers, batches and acceptance stay.
+void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::unordered_set<const CBuchung*>& which) {
+    auto& list = *to.GetType().GetListFor(CBuchung::Type);
+    auto progress = UserInterface::Current().ShowProgress("...");
+    progress->SetRange(static_cast<int>(which.size()));
+    const BulkChange bulk(*from.GetDocument());
+    for (size_t i = from.Buchungen.GetCount(); i-- > 0 && !progress->IsCancelled();) {
+        if (!which.contains(&from.Buchungen[i])) continue;
+        MoveEntry(from.Buchungen[i], to, list, -1);
+        progress->StepIt();
+    }
+    to.SortChildren();
+}
+
+}  // namespace
+
+void CBuchungsgruppe::Auflosen() {
+    if (!IstUntergeordnet() || !AskYesNo(LoadStr(1930))) return;
+    std::unordered_set<const CBuchung*> all;
+    for (auto& booking : Buchungen) all.insert(&booking);
+    MoveBookings(*this, static_cast<CBuchungsgruppe&>(*GetParent()), all);
+}
+
+void CBuchungsgruppe::UbernimmBuchungen() {
+    CBuchungsuebernahme conditions;
+    if (ShowDialog(conditions)) UbernimmBuchungen(conditions);
+}
+
+void CBuchungsgruppe::UbernimmBuchungen(const CBuchungsuebernahme& conditions) {
+    if (!IstUntergeordnet()) return;
+    auto& above = static_cast<CBuchungsgruppe&>(*GetParent());
+    std::unordered_set<int> numbers;
+    for (auto& booking : Buchungen) numbers.insert(booking.ID);
+
+    // From the highest number down, so that a chain of follow-ups is taken with its last one.
+    std::vector<const CBuchung*> candidates;
+    for (auto& booking : above.Buchungen) candidates.push_back(&booking);
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto a, auto b) { return a->ID > b->ID; });
+    std::unordered_set<const CBuchung*> taken;
+    for (auto booking : candidates) {
+        bool follows = conditions.Folgebuchungen_vorhandener_Buchungen && numbers.contains(booking->ID + 1);
+        if (!follows && !conditions.Passt(*booking)) continue;
+        taken.insert(booking);
+        numbers.insert(booking->ID);
+    }
+    MoveBookings(above, *this, taken);
+}
+
+void CBuchungsgruppe::Auswerten() {
+    auto evaluate = [](CBuchungsgruppe& group) {
+        ChangeEntry(group, [&] { group.auswerten = true; }, {.Ask = Asked::Nobody});
+    };
+    for (auto group = this; group; group = group->FindParent<CBuchungsgruppe>()) evaluate(*group);
+    ForEach<CBuchungsgruppe>(*this, evaluate);
+}

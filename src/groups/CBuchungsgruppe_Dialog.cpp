@@ -1,6 +1,7 @@
 // The form of a booking group.
 #include "controls/CTreeFormView.h"
 #include "groups/CBuchungsgruppe.h"
+#include "util/CommandLine.h"
 #include "util/Strings.h"
 
 namespace {
@@ -19,6 +20,13 @@ protected:
         m_proposing = true;
         GetSheet().SetTextNotify(5502, MakeIdentifier(GetSheet().GetText(5507)));
         m_proposing = false;
+    }
+
+    // A fixed group is only looked at, whatever else may still be put into it.
+    void UpdateControls() override {
+        auto group = static_cast<CBuchungsgruppe*>(GetEntry());
+        if (group && group->fixiert && !HasCommandLineSwitch("ENTSPERREN"))
+            GetSheet().Enable({5507, 5505, 5502, 5500, 5504}, false);
     }
 
 private:
