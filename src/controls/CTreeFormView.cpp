@@ -28,55 +28,6 @@ std::map<const EntryType*, detail::FormFactory>& Forms() {
 // The page shown last in the forms of each dialog.
 std::map<int, int> g_pages;
 
-CString Show(const Field& field, const CTreeEntry& entry) {
-    const void* object = &entry;
-    switch (field.Kind) {
-        case FieldKind::Text:
-            return field.In<CString>(object);
-        case FieldKind::Flag:
-            return field.In<bool>(object) ? "1" : "0";
-        case FieldKind::Int:
-            return std::to_string(field.In<int>(object));
-        case FieldKind::Number:
-            return ShowDouble(field.In<double>(object), field.Decimals);
-        case FieldKind::Date: {
-            auto& date = field.In<COleDateTime>(object);
-            return field.WithTime ? ShowDateTime(date) : ShowDate(date);
-        }
-        case FieldKind::Reference:
-            return field.In<EntryReferenceBase>(object).GetCaption();
-        case FieldKind::Values:
-            break;
-    }
-    return {};
-}
-
-void Take(const Field& field, CTreeEntry& entry, const CString& text) {
-    void* object = &entry;
-    switch (field.Kind) {
-        case FieldKind::Text:
-            field.In<CString>(object) = text;
-            break;
-        case FieldKind::Flag:
-            field.In<bool>(object) = text == "1";
-            break;
-        case FieldKind::Int:
-            field.In<int>(object) = static_cast<int>(std::clamp(ReadDouble(text), double(INT_MIN), double(INT_MAX)));
-            break;
-        case FieldKind::Number:
-            field.In<double>(object) = ReadDouble(text);
-            break;
-        case FieldKind::Date:
-            field.In<COleDateTime>(object) = field.WithTime ? ReadDateTime(text) : ReadDate(text);
-            break;
-        case FieldKind::Reference:
-            field.In<EntryReferenceBase>(object).SetText(text);
-            break;
-        case FieldKind::Values:
-            break;
-    }
-}
-
 }  // namespace
 
 void detail::RegisterForm(const EntryType& type, FormFactory create) { Forms()[&type] = std::move(create); }
@@ -155,8 +106,8 @@ void CTreeFormView::BindFields() {
         if (auto number = m_sheet->Get<CNumEdit>(spec.Id); number && field->Kind == FieldKind::Int)
             number->SetDecimals(0);
         Bind(
-            spec.Id, [field](const CTreeEntry& e) { return Show(*field, e); },
-            [field](CTreeEntry& e, const CString& text) { Take(*field, e, text); });
+            spec.Id, [field](const CTreeEntry& e) { return ShowField(*field, &e); },
+            [field](CTreeEntry& e, const CString& text) { TakeField(*field, &e, text); });
     }
 }
 

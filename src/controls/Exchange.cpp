@@ -1,5 +1,9 @@
 #include "controls/Exchange.h"
 
+#include <climits>
+
+#include "tree/EntryReference.h"
+#include "tree/TypeTable.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 
@@ -34,4 +38,51 @@ CString ReadTime(const CString& text, const CString& before) {
     char result[8];
     snprintf(result, sizeof result, "%02d:%02d", hour, minute);
     return result;
+}
+
+CString ShowField(const Field& field, const void* object) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            return field.In<CString>(object);
+        case FieldKind::Flag:
+            return field.In<bool>(object) ? "1" : "0";
+        case FieldKind::Int:
+            return std::to_string(field.In<int>(object));
+        case FieldKind::Number:
+            return ShowDouble(field.In<double>(object), field.Decimals);
+        case FieldKind::Date: {
+            auto& date = field.In<COleDateTime>(object);
+            return field.WithTime ? ShowDateTime(date) : ShowDate(date);
+        }
+        case FieldKind::Reference:
+            return field.In<EntryReferenceBase>(object).GetCaption();
+        case FieldKind::Values:
+            break;
+    }
+    return {};
+}
+
+void TakeField(const Field& field, void* object, const CString& text) {
+    switch (field.Kind) {
+        case FieldKind::Text:
+            field.In<CString>(object) = text;
+            break;
+        case FieldKind::Flag:
+            field.In<bool>(object) = text == "1";
+            break;
+        case FieldKind::Int:
+            field.In<int>(object) = static_cast<int>(std::clamp(ReadDouble(text), double(INT_MIN), double(INT_MAX)));
+            break;
+        case FieldKind::Number:
+            field.In<double>(object) = ReadDouble(text);
+            break;
+        case FieldKind::Date:
+            field.In<COleDateTime>(object) = field.WithTime ? ReadDateTime(text) : ReadDate(text);
+            break;
+        case FieldKind::Reference:
+            field.In<EntryReferenceBase>(object).SetText(text);
+            break;
+        case FieldKind::Values:
+            break;
+    }
 }

@@ -4,6 +4,12 @@
 #include "platform/COleDateTime.h"
 #include "platform/CString.h"
 
+struct Field;
+
+// Any field of a table. Flags are "1" and "0", as check boxes read them.
+CString ShowField(const Field& field, const void* object);
+void TakeField(const Field& field, void* object, const CString& text);
+
 // The day alone; nothing for a date that is not valid. An empty text is an invalid date.
 CString ShowDate(const COleDateTime& date);
 COleDateTime ReadDate(const CString& text);

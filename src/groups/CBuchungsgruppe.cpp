@@ -145,6 +145,12 @@ void CBuchungsgruppe::OpenBelegverzeichnis() {
     if (auto folder = GetBelegverzeichnis(); FileExists(folder)) UserInterface::Current().OpenWithDesktop(folder);
 }
 
+const ValueType CVerzeichnis_erstellen::Type =
+    DescribeValue<CVerzeichnis_erstellen>("Verzeichnis_erstellen")
+        .field("Anzeigetext", &CVerzeichnis_erstellen::Anzeigetext)
+        .field("Anlegen", &CVerzeichnis_erstellen::Anlegen)
+        .field("Immer nachfragen", &CVerzeichnis_erstellen::Immer_nachfragen);
+
 // Another folder for the vouchers may have to be made first.
 void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
     if (!g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen) return;

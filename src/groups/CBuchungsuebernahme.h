@@ -5,6 +5,7 @@
 
 struct CBuchungsuebernahme {
     CBuchungsuebernahme();
+    static const ValueType Type;
 
     bool Datumsbereich = false;
     COleDateTime min__Datum, max__Datum;  // whole days

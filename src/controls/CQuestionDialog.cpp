@@ -1,0 +1,45 @@
+#include "controls/CQuestionDialog.h"
+
+#include "controls/Exchange.h"
+#include "util/Strings.h"
+
+CQuestionDialog::CQuestionDialog(int dialog, const TypeTable& table, void* question)
+    : CDialogEx(LoadStr(dialog)), m_table(table), m_question(question), m_sheet(new ControlSheet(dialog)) {
+    // As high as the question needs, whatever its width.
+    m_sheet->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    GetContents().addWidget(m_sheet);
+    connect(m_sheet, &ControlSheet::Clicked, this, &CQuestionDialog::UpdateControls);
+}
+
+const Field* CQuestionDialog::GetField(const ControlSpec& spec) const {
+    if (spec.Field.empty()) return nullptr;
+    auto field = m_table.FindFileName(spec.Field);
+    if (!field) throw std::logic_error(m_table.GetClassName() + " has no field " + spec.Field);
+    return field;
+}
+
+void CQuestionDialog::InitValues() {
+    for (auto& spec : m_sheet->GetSpecs())
+        if (auto field = GetField(spec)) m_sheet->SetText(spec.Id, ShowField(*field, m_question));
+    UpdateControls();
+}
+
+void CQuestionDialog::UpdateControls() {
+    auto& specs = m_sheet->GetSpecs();
+    for (auto& spec : specs) {
+        auto field = GetField(spec);
+        if (!field || field->OnlyWith.empty()) continue;
+        auto flag = std::find_if(specs.begin(), specs.end(), [&](auto& other) {
+            auto shown = GetField(other);
+            return shown && shown->Name == field->OnlyWith;
+        });
+        m_sheet->Enable({spec.Id}, flag == specs.end() || m_sheet->IsChecked(flag->Id));
+    }
+}
+
+void CQuestionDialog::accept() {
+    if (!IsInputValid()) return;
+    for (auto& spec : m_sheet->GetSpecs())
+        if (auto field = GetField(spec)) TakeField(*field, m_question, m_sheet->GetText(spec.Id));
+    QDialog::accept();
+}

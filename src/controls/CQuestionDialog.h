@@ -1,0 +1,40 @@
+// The dialog of a question that entries ask by ShowDialog. The question's table names its fields, and
+// resources/dialogs/ their controls; a field that hangs on a flag can be filled while the flag is on. One line gives a
+// question its dialog; the number is also that of the title's string:
+//
+//     const RegisterDialog<CBuchungsuebernahme> g_dialog(2124);
+#pragma once
+
+#include "controls/CDialogEx.h"
+#include "controls/ControlSheet.h"
+#include "platform/UserInterface.h"
+#include "tree/TypeTable.h"
+
+class CQuestionDialog : public CDialogEx {
+    Q_OBJECT
+
+public:
+    CQuestionDialog(int dialog, const TypeTable& table, void* question);
+
+protected:
+    void InitValues() override;
+    void accept() override;
+    ControlSheet& GetSheet() const { return *m_sheet; }
+
+private:
+    const Field* GetField(const ControlSpec& spec) const;
+    void UpdateControls();
+
+    const TypeTable& m_table;
+    void* m_question;
+    ControlSheet* m_sheet;
+};
+
+template <class Question, class Dialog = CQuestionDialog>
+struct RegisterDialog {
+    explicit RegisterDialog(int dialog) {
+        DialogFor<Question>() = [dialog](Question& question) {
+            return Dialog(dialog, Question::Type, &question).DoModal() == CDialogEx::Ok;
+        };
+    }
+};

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include <QApplication>
+#include <QPushButton>
+#include <QTest>
+#include <QTimer>
+
+#include "controls/CQuestionDialog.h"
+#include "controls/CTreeFormView.h"
+#include "groups/CBuchungsgruppe.h"
+#include "groups/CBuchungsuebernahme.h"
+#include "groups/CVerzeichnis_erstellen.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Shows the dialog and lets the function act in it as the user would.
+template <class Question>
+bool Answer(Question& question, std::function<void(QDialog&, ControlSheet&)> act) {
+    QTimer::singleShot(0, [&] {
+        auto dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+        act(*dialog, *dialog->findChild<ControlSheet*>());
+    });
+    return ShowDialog(question);
+}
+
+void Press(QDialog& dialog, const QString& text) {
+    for (auto button : dialog.findChildren<QPushButton*>())
+        if (button->text().remove(u'&') == text) return button->click();
+    ADD_FAILURE() << text.toStdString();
+}
+
+}  // namespace
+
+TEST(Gruppenfragen, ConditionsCanBeFilledWhileTheyAreOn) {
+    CBuchungsuebernahme conditions;
+    auto fill = [](ControlSheet& sheet) {
+        EXPECT_TRUE(sheet.GetEdit(5512)->isReadOnly());
+        sheet.Get<QAbstractButton>(5513)->click();
+        EXPECT_FALSE(sheet.GetEdit(5512)->isReadOnly());
+        sheet.SetText(5512, "01.02.2024");
+        sheet.Get<QAbstractButton>(5508)->click();
+        sheet.SetText(5505, "1200");
+    };
+    EXPECT_FALSE(Answer(conditions, [&](QDialog& dialog, ControlSheet& sheet) {
+        fill(sheet);
+        dialog.reject();
+    }));
+    EXPECT_FALSE(conditions.Datumsbereich);
+    EXPECT_TRUE(Answer(conditions, [&](QDialog& dialog, ControlSheet& sheet) {
+        fill(sheet);
+        Press(dialog, u"OK"_s);
+    }));
+    EXPECT_TRUE(conditions.Datumsbereich && conditions.Kontonummerbereich && !conditions.Buchungstext_enthalt___);
+    EXPECT_EQ(conditions.min__Datum, COleDateTime(2024, 2, 1));
+    EXPECT_EQ(conditions.max__Kontonummer, 1200);
+}
+
+TEST(Gruppenfragen, NoIsAnAnswerToo) {
+    for (bool create : {true, false}) {
+        CVerzeichnis_erstellen question;
+        question.Anzeigetext = "Directory\"/Belege/Kasse\" existiert nicht. Soll es angelegt werden?";
+        EXPECT_TRUE(Answer(question, [&](QDialog& dialog, ControlSheet& sheet) {
+            sheet.Get<QAbstractButton>(5503)->click();
+            Press(dialog, create ? u"Yes"_s : u"No"_s);
+        }));
+        EXPECT_EQ(question.Anlegen, create);
+        EXPECT_FALSE(question.Immer_nachfragen);
+    }
+}
+
+TEST(Gruppenformular, AFixedGroupIsOnlyLookedAt) {
+    CBuchungsgruppe group;
+    for (bool fixed : {false, true}) {
+        group.fixiert = fixed;
+        auto form = CTreeFormView::Create(group);
+        EXPECT_EQ(form->GetSheet().GetEdit(5507)->isReadOnly(), fixed);
+        EXPECT_EQ(form->GetSheet().Get(5505)->isEnabled(), !fixed);
+    }
+}
