@@ -1,19 +1,18 @@
 // What a booking does besides counting.
 #include <gtest/gtest.h>
 
-#include "bookings/Hauptbuch.h"
+#include "bookings/Books.h"
+#include "bookings/Nachrichten.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
-#include "project/CProjekt.h"
-#include "tree/CTreeDocument.h"
-#include "tree/Changes.h"
 #include "tree/Panes.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
+#include "util/Files.h"
 #include "util/Guards.h"
-#include "util/Jobs.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 
 namespace {
 
@@ -45,41 +44,27 @@ public:
     bool Shown = true;
 };
 
-class BuchungTest : public testing::Test {
+class BuchungTest : public testing::Test, protected Books {
 protected:
-    CKonto& AddKonto(const CString& id, const CString& name) {
-        auto account = std::make_unique<CKonto>();
-        account->ID = id, account->Bezeichnung = name;
-        return static_cast<CKonto&>(*InsertChild(Konten, std::move(account)));
-    }
-    CBuchung& Add(CTreeEntry& parent, double amount, const CString& debit = {}, const CString& credit = {}) {
-        auto& booking = *InsertNew<CBuchung>(parent);
-        ChangeEntry(booking, [&] {
-            booking.Datum = COleDateTime(2024, 1, 31);
-            booking.Betrag_als_Zahl = amount;
-            booking.SetKonto(Soll, debit);
-            booking.SetKonto(Haben, credit);
-        });
+    CBuchung& Add(CTreeEntry& parent, const CString& amount, const CString& debit = {}, const CString& credit = {}) {
+        auto& booking = AddBuchung(parent, {2024, 1, 31}, amount, debit, credit);
+        // As after leaving its form.
+        booking.IstNeu = false;
         booking.SetNewEntry(false);
         return booking;
     }
-    double GetSaldo(const CKonto& account) {
-        return static_cast<double>(Hauptbuch::Get(Document).GetSalden(account).GetNeu()) / 100;
-    }
+    int64_t GetSaldo(const CKonto& account) { return GetBuch().GetSalden(account).GetNeu(); }
 
     ManualClock Clock;
     ScriptedUser User;
     Messages Pane;
     ScopedValue<COptions> Options{g_Options, COptions()};
-    CTreeDocument Document;
-    CProjekt& Projekt = Document.GetRoot<CProjekt>();
-    COrdner_Konten& Konten = *InsertNew<COrdner_Konten>(Projekt);
-    CBuchungsgruppe& Gruppe = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(Projekt));
-    CKonto &Bank = AddKonto("1200", "Bank"), &Miete = AddKonto("4200", "Miete");
+    CBuchungsgruppe& Gruppe = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    CKonto &Bank = AddKonto(GetKonten(), "1200", "Bank"), &Miete = AddKonto(GetKonten(), "4200", "Miete");
 };
 
 TEST_F(BuchungTest, Caption) {
-    auto& booking = Add(Gruppe, 1234.5);
+    auto& booking = Add(Gruppe, "1234.5");
     booking.Belegnummer = "R-17";
     booking.Buchungstext = "Büro\r\nMaterial";
     EXPECT_EQ(booking.GetCaption(), "31.01.2024 1.234,50 R-17 Büro / Material");
@@ -97,14 +82,14 @@ TEST_F(BuchungTest, Caption) {
 }
 
 TEST_F(BuchungTest, PictureShowsTheMostImportantState) {
-    auto& booking = Add(Gruppe, 10, "4200", "1200");
+    auto& booking = Add(Gruppe, "10", "4200", "1200");
     auto check = [&](int image, auto change) {
         change(booking);
         EXPECT_EQ(booking.GetImage(), image);
     };
     check(1787, [](CBuchung&) {});
     check(1979, [](CBuchung& b) { b.Dokument = "R17.pdf"; });
-    check(1791, [&](CBuchung& b) { Add(b, 0); });
+    check(1791, [&](CBuchung& b) { Add(b, "0"); });
     check(1790, [](CBuchung& b) { b.uberpruft = true; });
     check(1789, [](CBuchung& b) { b.angenommen = true; });
     check(1788, [](CBuchung& b) { b.ist_offener_Posten = true; });
@@ -139,7 +124,7 @@ TEST_F(BuchungTest, Checks) {
         {"24", 1, true, [](CBuchung& b) { b.SetKonto(SollSplit, "99"); }},
         {"40 35", 1, true, [](CBuchung& b) { b.Split[Haben] = 19; }},
     };
-    auto& booking = Add(Gruppe, 10, "4200", "1200");
+    auto& booking = Add(Gruppe, "10", "4200", "1200");
     for (auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         auto before = booking.Clone();
@@ -167,8 +152,188 @@ TEST_F(BuchungTest, Checks) {
     booking.CheckEntry();
     EXPECT_EQ(Pane.GetCodes(), "14");
     Pane.Rows.clear();
-    Add(booking, 0, "4200", "1200").CheckEntry();
+    Add(booking, "0", "4200", "1200").CheckEntry();
     EXPECT_EQ(Pane.GetCodes(), "") << "subordinate bookings may do without an amount";
+}
+
+TEST_F(BuchungTest, EditLock) {
+    const struct {
+        const char* What;
+        bool Code, Form;  // who may change it
+        void (*Prepare)(CBuchung& b);
+    } cases[] = {
+        {"plain", true, true, [](CBuchung&) {}},
+        {"reviewed", true, true, [](CBuchung& b) { b.uberpruft = true; }},
+        {"accepted", false, false, [](CBuchung& b) { b.angenommen = true; }},
+        {"of another batch", false, false, [](CBuchung& b) { b.Buchungsstapel = 3; }},
+        {"accepted while new", false, true, [](CBuchung& b) { b.angenommen = b.IstNeu = true; }},
+        {"outside the filter", true, false, [](CBuchung& b) { b.IstAenderbar = false; }},
+        {"outside, without a date", true, true,
+         [](CBuchung& b) { b.IstAenderbar = false, b.Datum = COleDateTime::Invalid(); }},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.What);
+        auto& booking = Add(Gruppe, "10", "4200", "1200");
+        c.Prepare(booking);
+        EXPECT_EQ(booking.IsEditierbar(), c.Code);
+        EXPECT_EQ(booking.CanDelete(), c.Code);
+        EXPECT_EQ(booking.CanChange(), c.Form);
+        SetCommandLine({"/ENTSPERREN"});
+        EXPECT_TRUE(booking.IsEditierbar() && booking.CanDelete() && booking.CanChange());
+        SetCommandLine({});
+    }
+}
+
+TEST_F(BuchungTest, AcceptedStaysAsItWas) {
+    auto& booking = Add(Gruppe, "10", "4200", "1200");
+    CopyToClipboard(booking);
+    CspBuchungAnnehmen accept;
+    booking.Spider(accept);
+    auto before = booking.Clone();
+
+    EXPECT_FALSE(PasteData(booking, Clipboard::Current().Get(), true));
+    booking.Stornieren();
+    booking.SetDatum({2025, 1, 1});
+    for (int command : {1155, 2000, 13007}) booking.OnCommand(command);
+    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
+    EXPECT_TRUE(booking.IsEqual(*before));
+    EXPECT_TRUE(booking.Unterbuchungen.IsEmpty());
+
+    CspBuchungAnnehmenAufheben release;
+    booking.Spider(release);
+    EXPECT_TRUE(PasteData(booking, Clipboard::Current().Get(), true));
+}
+
+TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {
+    auto& tax = AddKonto(GetKonten(), "1576", "Vorsteuer");
+    auto& booking = Add(Gruppe, "119", "4200", "1200");
+    ChangeEntry(booking, [&] {
+        booking.Buchungstext = "Miete";
+        booking.SetKonto(SollSplit, "1576"), booking.Split[Soll] = 19;
+    });
+    auto& below = Add(booking, "1", "4200", "1200");
+    auto check = [&](int64_t rent, int64_t inputTax, int64_t bank) {
+        EXPECT_EQ(GetSaldo(Miete), rent);
+        EXPECT_EQ(GetSaldo(tax), inputTax);
+        EXPECT_EQ(GetSaldo(Bank), bank);
+    };
+    check(10100, 1900, -12000);
+    booking.OnCommand(13007);
+    check(-10100, -1900, 12000);
+    EXPECT_EQ(booking.Buchungstext, "Negative bookingMiete");
+    EXPECT_EQ(below.Buchungstext, "Negative booking");
+    booking.OnCommand(13007);
+    check(10100, 1900, -12000);
+    EXPECT_EQ(booking.Buchungstext, "Miete");
+    User.Answers = {UserInterface::Answer::Yes};
+    booking.OnCommand(2000);
+    check(0, 0, 0);
+}
+
+TEST_F(BuchungTest, CopiesAreNewAndMovedOnesAreNot) {
+    auto& booking = Add(Gruppe, "10", "4200", "1200");
+    auto& below = Add(booking, "5", "4200", "1200");
+    booking.angenommen = true;
+    booking.Buchungsstapel = 0;
+    CopyToClipboard(booking);
+    auto copy = PasteData(Gruppe, Clipboard::Current().Get())->As<CBuchung>();
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->ID, below.ID + 1);
+    EXPECT_EQ(copy->Unterbuchungen[0].ID, below.ID + 2);
+    EXPECT_TRUE(copy->angenommen && copy->IstNeu);
+    EXPECT_EQ(GetSaldo(Miete), 3000);
+
+    auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    const int id = booking.ID;
+    ASSERT_TRUE(MoveEntry(booking, group, *Gruppe.GetType().GetListFor(CBuchung::Type), 0));
+    EXPECT_EQ(group.Buchungen.First(), &booking);
+    EXPECT_EQ(booking.ID, id);
+    EXPECT_FALSE(booking.IstNeu || booking.CanChange());
+
+    // The last number is free again.
+    auto& last = Add(Gruppe, "1");
+    const int lastId = last.ID;
+    DeleteEntry(last);
+    EXPECT_EQ(Add(Gruppe, "1").ID, lastId);
+}
+
+TEST_F(BuchungTest, TakesItsDateFromWhereItIsMoved) {
+    ChangeEntry(Projekt, [&] {
+        Projekt.Datumsbereich = true;
+        Projekt.min__Datum = COleDateTime(2024, 1, 1), Projekt.max__Datum = COleDateTime(2024, 12, 31);
+    });
+    auto& inside = Add(Gruppe, "0");
+    auto& outside = Add(Gruppe, "0");
+    ChangeEntry(outside, [&] { outside.Datum = COleDateTime(2023, 5, 1); });
+    auto& below = Add(inside, "7", "4200", "1200");
+    ChangeEntry(below, [&] { below.ubernehmen = true; });
+    EXPECT_EQ(GetBuch().GetSalden(Miete).Bewegung.Soll, 700);
+    MoveEntry(below, outside, *outside.GetType().GetListFor(CBuchung::Type), 0);
+    EXPECT_EQ(GetBuch().GetSalden(Miete).Bewegung.Soll, 0);
+    EXPECT_EQ(GetBuch().GetSalden(Miete).Alt.Soll, 700);
+}
+
+TEST_F(BuchungTest, NewOnesTakeTheVoucherOnDisplay) {
+    const CString folder = GetAppDataFolder() + "Belege/", file = folder + "B_0042.jpg";
+    ASSERT_TRUE(CreateDirectoryPath(folder) && CFilename(file).WriteText("x"));
+    g_Options.Belegverzeichnis = folder;
+    ScopedValue<CString> shown(g_Session.g_strLastBeleg, file);
+    Gruppe.Belegnummer_aus_Belegdateinamen_ubernehmen = true;
+    auto& booking = *InsertNew<CBuchung>(Gruppe);
+    EXPECT_EQ(booking.Dokument, "B_0042.jpg");
+    EXPECT_EQ(booking.Belegnummer, "42");
+    EXPECT_TRUE(booking.GetBelegpfad().Exists());
+
+    booking.Dokument = "b_0042.JPG";
+    User.Answers = {UserInterface::Answer::Yes, UserInterface::Answer::No};
+    EXPECT_EQ(InsertNew<CBuchung>(Gruppe)->Dokument, "B_0042.jpg");
+    EXPECT_EQ(InsertNew<CBuchung>(Gruppe)->Dokument, "");
+    EXPECT_EQ(User.Said.size(), 2u);
+    EXPECT_EQ(g_Session.g_strLastBeleg, "") << "it is no longer on display";
+
+    // A copy keeps its own.
+    g_Session.g_strLastBeleg = file;
+    booking.Dokument = "eigener.pdf", booking.Belegnummer = "7";
+    CopyToClipboard(booking);
+    auto copy = PasteData(Gruppe, Clipboard::Current().Get())->As<CBuchung>();
+    EXPECT_EQ(copy->Dokument + copy->Belegnummer, "eigener.pdf7");
+}
+
+TEST_F(BuchungTest, NewOnesGetAValueForEachSelectedClass) {
+    auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt);
+    folder.Bezeichnung = "Projekt";
+    auto& klasse = *InsertNew<CKlassifizierung>(folder);
+    ChangeEntry(klasse, [&] { klasse.ID = "P1"; });
+    EXPECT_TRUE(InsertNew<CBuchung>(Gruppe)->Klassifizierungen.empty());
+    folder.Auswahl = klasse.GetTitle();
+    auto& values = InsertNew<CBuchung>(Gruppe)->Klassifizierungen;
+    ASSERT_EQ(values.size(), 1u);
+    EXPECT_EQ(values[0].Klasse + "=" + values[0].Wert, "Projekt= ");
+
+    auto booking = std::make_unique<CBuchung>();
+    booking->Klassifizierungen = {{"Projekt", ""}};
+    auto& filled = *InsertChild(Gruppe, std::move(booking))->As<CBuchung>();
+    EXPECT_EQ(filled.Klassifizierungen[0].Wert, klasse.GetTitle());
+    EXPECT_EQ(filled.Klassifizierungen[0].ID, klasse.GetId());
+}
+
+TEST_F(BuchungTest, DescribesItselfToOtherPrograms) {
+    auto& booking = Add(Gruppe, "1234.5", "4200 Miete", "1200");
+    booking.Buchungstext = "Miete";
+    booking.uberpruft = true;
+    Add(booking, "1");
+    auto source = booking.CreateDataSource();
+    EXPECT_EQ(*source->GetData(COleDataObject::PlainText),
+              "Datum: 31.01.2024\r\nübernehmen: nein\r\nBuchungstext:\tMiete\r\nBuchungstext_ubernehmen: nein\r\n"
+              "Belegnummer:\t\r\nBelegnummer_ubernehmen: nein\r\nBetrag als Zahl: 1234,50\r\nFormel: nein\r\n"
+              "Soll:\t4200 Miete\r\nHaben:\t1200\r\nSoll Split: 0,00\r\nSollSplit:\t\r\nHaben Split: 0,00\r\n"
+              "HabenSplit:\t\r\nist offener Posten: nein\r\nDokument:\t\r\nüberprüft: ja\r\n"
+              "überprüft am: 10.03.2022\r\nangenommen: nein\r\nerfasst am: 10.03.2022\r\nKommentar:\t\r\n"
+              "Kostenstelle:\t\r\nIsSelected: ja\r\nIsSelectedOld: ja\r\nIsEditable: ja\r\nisInserted: nein\r\n"
+              "Info:\t\r\n");
+    const CString rich = *source->GetData(COleDataObject::RichText);
+    EXPECT_TRUE(rich.Contains("Daten\\par \\pard\\li568\\tx3408 {\\b Datum}:\\tab 31.01.2024\\par "));
+    EXPECT_TRUE(rich.Contains("Buchung\\par \\pard\\li568\\tx3408 31.01.2024 1,00 \\par \\pard\\li0 \\par}")) << rich;
 }
 
 }  // namespace
