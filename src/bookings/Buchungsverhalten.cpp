@@ -1,4 +1,6 @@
 // What a booking does besides counting: how it shows itself, when it is locked, and what happens to it in its life.
+#include <map>
+
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "platform/UserInterface.h"
@@ -67,6 +69,7 @@ void CBuchung::JoinProject() {
         ID = Ask<CGetnextID>(*this, {{}, BuchungsID}).ID;
     else
         Ask<CttIDVergeben>(*this, {{}, BuchungsID, ID});
+    ErkenneKlassifizierungen();
     UpdateFilterStatus();
 }
 
@@ -195,5 +198,34 @@ void CBuchung::UpdateKlassifizierungen() {
             if (value.Wert.empty()) value.Wert = selected->GetTitle(), value.ID = selected->GetId();
         }
         if (!known) Klassifizierungen.push_back({folder.Bezeichnung, " "});
+    }
+}
+
+namespace {
+
+// The classes of a project by their folder's name and their own title or number.
+struct Klassenverzeichnis {
+    explicit Klassenverzeichnis(CTreeDocument& document) {
+        auto project = document.GetRootEntry().As<CProjekt>();
+        if (!project) return;
+        for (auto& folder : project->Ordner_Klassifizierung)
+            ForEach<CKlassifizierung>(folder, [&](CKlassifizierung& klasse) {
+                for (auto& text : {klasse.GetTitle(), klasse.ID})
+                    Klassen.try_emplace({folder.Bezeichnung, text}, &klasse);
+            });
+    }
+    std::map<std::pair<CString, CString>, const CKlassifizierung*> Klassen;
+};
+
+}  // namespace
+
+void CBuchung::ErkenneKlassifizierungen() {
+    auto document = GetDocument();
+    if (!document) return;
+    for (auto& value : Klassifizierungen) {
+        if (value.ID != 0 || value.Wert.Trimmed().empty()) continue;
+        auto& known = document->Computed<Klassenverzeichnis>().Klassen;
+        if (auto found = known.find({value.Klasse, value.Wert}); found != known.end())
+            value.Wert = found->second->GetTitle(), value.ID = found->second->GetId();
     }
 }

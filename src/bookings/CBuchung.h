@@ -127,6 +127,8 @@ public:
 
     // Debit and credit change places, with everything below it; doing it again takes it back.
     void Stornieren();
+    // Values from old files and other programs may name a class by its number alone: they get its title and identity.
+    void ErkenneKlassifizierungen();
     // Where its voucher lies; empty when it has none.
     CFilename GetBelegpfad() const;
     void ShowDokumentInExplorer();

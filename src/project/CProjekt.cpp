@@ -287,6 +287,7 @@ void CProjekt::NumberBookings() {
     for (auto& folder : Ordner_Buchungen)
         ForEach<CBuchung>(folder, [&](CBuchung& booking) {
             if (booking.Buchungsstapel == -1) booking.Buchungsstapel = batch.Buchungsstapel;
+            booking.ErkenneKlassifizierungen();
             if (booking.ID == 0) without.push_back(&booking);
             if (booking.ID >= Buchungs_ID && booking.ID > 0) Buchungs_ID = booking.ID + 1;
         });

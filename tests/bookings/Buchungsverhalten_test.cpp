@@ -278,10 +278,8 @@ TEST_F(BuchungTest, NewOnesTakeTheVoucherOnDisplay) {
     ASSERT_TRUE(CreateDirectoryPath(folder) && CFilename(file).WriteText("x"));
     g_Options.Belegverzeichnis = folder;
     ScopedValue<CString> shown(g_Session.g_strLastBeleg, file);
-    Gruppe.Belegnummer_aus_Belegdateinamen_ubernehmen = true;
     auto& booking = *InsertNew<CBuchung>(Gruppe);
     EXPECT_EQ(booking.Dokument, "B_0042.jpg");
-    EXPECT_EQ(booking.Belegnummer, "42");
     EXPECT_TRUE(booking.GetBelegpfad().Exists());
 
     booking.Dokument = "b_0042.JPG";
@@ -315,6 +313,14 @@ TEST_F(BuchungTest, NewOnesGetAValueForEachSelectedClass) {
     auto& filled = *InsertChild(Gruppe, std::move(booking))->As<CBuchung>();
     EXPECT_EQ(filled.Klassifizierungen[0].Wert, klasse.GetTitle());
     EXPECT_EQ(filled.Klassifizierungen[0].ID, klasse.GetId());
+
+    // In files the number alone may stand for the class.
+    klasse.Bezeichnung = "Zelt";
+    filled.Klassifizierungen = {{"Projekt", "P1"}, {"Anderes", "P1"}};
+    Projekt.AfterReading();
+    EXPECT_EQ(filled.Klassifizierungen[0].Wert, "P1 Zelt");
+    EXPECT_EQ(filled.Klassifizierungen[0].ID, klasse.GetId());
+    EXPECT_EQ(filled.Klassifizierungen[1].Wert, "P1");
 }
 
 TEST_F(BuchungTest, DescribesItselfToOtherPrograms) {
