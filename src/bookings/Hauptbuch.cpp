@@ -483,8 +483,9 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
     auto& data = *m_data;
     if (booking.IsChanging() && g_building != this) return {};
     if (data.Find(booking) < 0) {
-        // In a group that is not evaluated.
-        if (data.Document.FindEntryById(booking.GetId()) != &booking) return {};
+        // Only the bookings of groups that are not evaluated come in here: as a whole, and for their amounts alone.
+        bool isInTree = data.Document.FindEntryById(booking.GetId()) == &booking;
+        if (g_building || !isInTree || data.Find(GetTop(booking)) >= 0) return {};
         ScopedValue building(g_building, this);
         ScopedValue counting(data.Counting, false);
         data.EnterAll(GetTop(booking));
