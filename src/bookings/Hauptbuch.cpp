@@ -463,6 +463,11 @@ int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {
 }
 
 std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
+    if (m_data->Document.IsInBulkChange()) {
+        // Bookings may be gone that nobody has told of yet.
+        ScopedValue building(g_building, this);
+        m_data->Build();
+    }
     std::vector<Posting> result;
     int index = m_data->Find(account);
     if (index < 0) return result;

@@ -192,6 +192,20 @@ TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
     EXPECT_EQ(GetBuch().GetPostings(*GetKonto("1200")).size(), 1u);
 }
 
+TEST_F(HauptbuchTest, PostingsAreThereAlsoWhileMuchIsChanged) {
+    auto& first = AddBuchung(GetBuchungen(), May, "1", "1200", "8000");
+    AddBuchung(GetBuchungen(), January, "2", "1200", "8000");
+    auto cents = [&] {
+        std::vector<int64_t> result;
+        for (auto& posting : GetBuch().GetPostings(*GetKonto("1200"))) result.push_back(posting.Cents);
+        return result;
+    };
+    EXPECT_EQ(cents(), (std::vector<int64_t>{200, 100}));
+    BulkChange bulk(Document);
+    DeleteEntry(first);
+    EXPECT_EQ(cents(), (std::vector<int64_t>{200}));
+}
+
 // Whatever is done to the books, booking by booking, a fresh pass finds the same figures.
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
     std::mt19937 random(25);
