@@ -315,20 +315,11 @@ void CProjekt::AfterOpening() {
         document->OnFilterChange();
         UpdateFilter();
     }
-    auto post = [&](const CString& name, int delay, void (CProjekt::*work)()) {
-        auto run = [project = WeakEntry<CProjekt>(this), work] {
-            if (project) ((*project).*work)();
-        };
-        g_Jobs.PostJob(name, delay, run, document);
-    };
-    post("jbCheckIntegrity", 50, &CProjekt::CheckIntegrity);
-    post("jbAktualisieren", 400, &CProjekt::RefreshPanes);
-}
-
-// Every entry tells the messages what is wrong with it.
-void CProjekt::CheckIntegrity() {
-    GetDocument()->CheckEntries();
     m_wurdeGetestet = true;
+    auto refresh = [project = WeakEntry<CProjekt>(this)] {
+        if (project) project->RefreshPanes();
+    };
+    g_Jobs.PostJob("jbAktualisieren", 400, refresh, document);
 }
 
 void CProjekt::RefreshPanes() {

@@ -74,11 +74,10 @@ private:
     int* GetCounter(const CString& name);
     void SetCounter(int& counter, int value);
     void NumberBookings();
-    void CheckIntegrity();
     void RefreshPanes();
 
     Buchungsfilter m_filter;       // the one that the bookings' flags are from
     uint64_t m_filteredAt = 0;     // the document's change count then
     bool m_filterMoved = false;    // flags that are not shown yet
-    bool m_wurdeGetestet = false;  // the checks after opening have run
+    bool m_wurdeGetestet = false;  // opened from a file
 };

@@ -278,8 +278,10 @@ TEST_F(BuchungTest, NewOnesTakeTheVoucherOnDisplay) {
     ASSERT_TRUE(CreateDirectoryPath(folder) && CFilename(file).WriteText("x"));
     g_Options.Belegverzeichnis = folder;
     ScopedValue<CString> shown(g_Session.g_strLastBeleg, file);
+    Gruppe.Belegnummer_aus_Belegdateinamen_ubernehmen = true;
     auto& booking = *InsertNew<CBuchung>(Gruppe);
     EXPECT_EQ(booking.Dokument, "B_0042.jpg");
+    EXPECT_EQ(booking.Belegnummer, "42");
     EXPECT_TRUE(booking.GetBelegpfad().Exists());
 
     booking.Dokument = "b_0042.JPG";
