@@ -7,12 +7,9 @@
 // text or voucher number, or as the whole of their number or amount. An empty text finds all.
 struct CspUbersicht_Buchungen : CSpider {
     static constexpr bool Evaluates = true;
-    enum { Alle, NichtUberpruft, NichtAngenommen } Status = Alle;
+    enum Offen { Alle, NichtUberpruft, NichtAngenommen } Status = Alle;
     CString Suchtext;
     std::vector<CBuchung*> Buchungen;
 
     void Add(CBuchung& booking);
 };
-
-// Its row: the key to sort by, date, voucher number, text, amount, debit, credit, status, groups.
-std::vector<CString> GetUbersichtszeile(const CBuchung& booking);

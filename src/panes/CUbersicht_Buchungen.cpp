@@ -1,17 +1,13 @@
 // The overview of bookings: those that the project's filter lets pass, newest first.
 #include <QComboBox>
 
-#include "bookings/Anfragen.h"
-#include "bookings/CBuchung.h"
+#include "bookings/Buchungsubersicht.h"
 #include "panes/SearchPane.h"
 #include "tree/CTreeDocument.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
-#include "util/Strings.h"
 
 namespace {
-
-enum Status { All, NotReviewed, NotAccepted };
 
 struct Column {
     const char* Title;
@@ -26,12 +22,7 @@ const Column Columns[] = {
     {"Debit account", [](CBuchung& b) { return b.GetKontoText(Soll); }},
     {"Credit account", [](CBuchung& b) { return b.GetKontoText(Haben); }},
     {"Status", [](CBuchung& b) { return b.GetProperty("Status"); }},
-    {"Folder",
-     [](CBuchung& b) {
-         CttBuchungsordnerString folder;
-         b.SendToParent(folder);
-         return folder.Text;
-     }},
+    {"Folder", [](CBuchung& b) { return b.GetBuchungsordnerString(); }},
 };
 
 std::vector<CTreeEntryListctrl::Column> GetColumns() {
@@ -39,21 +30,6 @@ std::vector<CTreeEntryListctrl::Column> GetColumns() {
     for (const Column& column : Columns) columns.push_back({column.Title, column.IsNumber});
     return columns;
 }
-
-// In its text or voucher number; or it is its number, or its amount with both decimals.
-class Search {
-public:
-    explicit Search(const CString& text) : m_text(text), m_amount(text) { m_amount.Replace(",", "."); }
-
-    bool Matches(const CBuchung& booking) const {
-        return m_text.IsEmpty() || ContainsNoCase(booking.GetBuchungstextAufgeloest(), m_text) ||
-               ContainsNoCase(booking.GetBelegnummer(), m_text) || IntStr(booking.ID) == m_text ||
-               DoubleStr(".", 2, booking.GetBetrag()) == m_amount;
-    }
-
-private:
-    CString m_text, m_amount;
-};
 
 class CUbersicht_Buchungen : public SearchPane {
 public:
@@ -70,14 +46,12 @@ public:
 
 private:
     std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) override {
-        const Search search(text);
-        const int status = m_status->currentIndex();
+        CspUbersicht_Buchungen search;
+        search.Suchtext = text;
+        search.Status = static_cast<CspUbersicht_Buchungen::Offen>(m_status->currentIndex());
+        document.Spider(search);
         std::vector<std::pair<double, CBuchung*>> found;
-        ForEach<CBuchung>(document.GetRootEntry(), [&](CBuchung& booking) {
-            const bool done = status == NotReviewed ? booking.uberpruft : status == NotAccepted && booking.angenommen;
-            if (booking.IstImFilter && !done && search.Matches(booking))
-                found.emplace_back(booking.GetSortKey(), &booking);
-        });
+        for (CBuchung* booking : search.Buchungen) found.emplace_back(booking->GetSortKey(), booking);
         std::ranges::sort(found, std::greater());
         std::vector<CTreeEntryListctrl::Row> rows;
         rows.reserve(found.size());

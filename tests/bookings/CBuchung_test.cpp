@@ -395,6 +395,12 @@ TEST_F(Buchungen, Search) {
         EXPECT_EQ(find(text, CspUbersicht_Buchungen::Alle), found) << text;
     EXPECT_EQ(find("", CspUbersicht_Buchungen::NichtUberpruft), 0u);
     EXPECT_EQ(find("", CspUbersicht_Buchungen::NichtAngenommen), 1u);
+
+    auto& group = *InsertNew<CBuchungsgruppe>(*Ordner);
+    Add(group, 1);
+    EXPECT_EQ(find("", CspUbersicht_Buchungen::Alle), 2u);
+    group.auswerten = false;
+    EXPECT_EQ(find("", CspUbersicht_Buchungen::Alle), 1u);
     b.IstImFilter = false;
     EXPECT_EQ(find("", CspUbersicht_Buchungen::Alle), 0u);
 }
