@@ -167,8 +167,7 @@ void CTreeDocument::Touch() {
 void CTreeDocument::OnEntryChanged(CTreeEntry& entry) {
     if (entry.GetType().Named) {
         GetIndex(entry.GetType()).Move();
-        UpdateNames(entry);
-        OnChildrenChanged(entry.GetParent());
+        UpdateNames(&entry);
     }
     Count({Change::Changed, &entry, &entry});
 }
@@ -204,6 +203,7 @@ void CTreeDocument::OnEntryMoved(CTreeEntry& entry) {
     };
     moved(entry);
     ForEachTreeEntry(entry, moved);
+    UpdateNames(&entry);
     Count({Change::Inserted, &entry, &entry});
 }
 

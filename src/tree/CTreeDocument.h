@@ -109,8 +109,9 @@ public:
     void OnFilterChange();
     // Work on many entries is going on: nobody is asked about single ones.
     bool IsInBulkChange() const { return m_bulk > 0; }
-    // Something came to the entry or left it: it and those above may be named after what lies below them.
-    void OnChildrenChanged(CTreeEntry* parent);
+    // The entry changed, moved, or something came to it or left it: those that have other names now, it or entries
+    // named after it, take the references to them along (tree/NameIndex.cpp).
+    void UpdateNames(CTreeEntry* entry);
 
     // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
     // with Update(document, count) is brought up to date with that instead, when it answers true.
@@ -144,8 +145,6 @@ private:
     void Count(Change change);
     void Touch();
     NameIndex& GetIndex(const EntryType& kind) const;
-    // When the entry has another title, the references to it get it too. True when its names are others.
-    bool UpdateNames(CTreeEntry& entry);
     void Read(const CString& path);
     void Write(const CString& path, bool replacesProject = false);
     void PostAutoSave();

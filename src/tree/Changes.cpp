@@ -146,7 +146,7 @@ bool DeleteEntry(CTreeEntry& entry) {
     removed.reset();
     if (document) {
         document->OnRemoved(changes);
-        document->OnChildrenChanged(parent);
+        document->UpdateNames(parent);
     }
     return true;
 }
@@ -180,8 +180,8 @@ bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list,
     entry.OnMoved();
     if (document) {
         document->OnEntryMoved(entry);
-        document->OnChildrenChanged(oldParent);
-        document->OnChildrenChanged(&parent);
+        document->UpdateNames(oldParent);
+        document->UpdateNames(&parent);
         ShowNew(*document, entry);
         document->UpdateAllViews({.What = Hint::DropEnds, .Entry = &entry});
     }

@@ -110,17 +110,41 @@ CTreeEntry* CTreeDocument::FindByName(const EntryType& kind, const CTreeEntry& c
     return best;
 }
 
-bool CTreeDocument::UpdateNames(CTreeEntry& entry) {
-    auto& index = GetIndex(entry.GetType());
-    auto known = index.Entries.find(&entry);
-    if (known == index.Entries.end()) return false;
-    auto before = std::exchange(known->second, NameIndex::Names(entry));
-    if (before == known->second) return false;
-    index.Move();
+void CTreeDocument::UpdateNames(CTreeEntry* entry) {
+    struct Renamed {
+        CTreeEntry* Entry;
+        NameIndex::Names Before;
+    };
+    std::vector<Renamed> renamed;
+    auto check = [&](CTreeEntry& named) {
+        auto& index = GetIndex(named.GetType());
+        auto known = index.Entries.find(&named);
+        if (known == index.Entries.end()) return false;
+        auto before = std::exchange(known->second, NameIndex::Names(named));
+        if (before == known->second) return false;
+        index.Move();
+        renamed.push_back({&named, std::move(before)});
+        return true;
+    };
+    // Entries may be named after those above them, or after what lies below.
+    if (entry && entry->GetType().Named && check(*entry))
+        ForEachTreeEntry(*entry, [&](CTreeEntry& below) {
+            if (below.GetType().Named) check(below);
+        });
+    for (auto above = entry; above && above->GetType().Named; above = above->GetParent())
+        if (above != entry) check(*above);
 
+    for (auto& [named, before] : renamed) {
+        NameIndex::UpdateReferences(*this, *named, before);
+        if (named != entry) UpdateAllViews({.What = Hint::Modify, .Entry = named});
+    }
+}
+
+// They get its new title.
+void CTreeDocument::NameIndex::UpdateReferences(CTreeDocument& document, CTreeEntry& entry, const Names& before) {
     enum Meant { No, ByFirstWord, ByAllOfIt };
     std::unordered_map<CString, Meant> texts;
-    ForEachReference(*m_root, entry.GetType(), [&](CTreeEntry& owner, EntryReferenceBase& reference) {
+    ForEachReference(document.GetRootEntry(), entry.GetType(), [&](CTreeEntry& owner, EntryReferenceBase& reference) {
         const CString& text = reference.GetText();
         auto linked = reference.GetLinked();
         if (text.empty() || (linked && linked != &entry)) return;
@@ -132,16 +156,10 @@ bool CTreeDocument::UpdateNames(CTreeEntry& entry) {
         if (!linked && meant->second == No) return;
 
         // Who bears the old name as well is the one that a reader of the file would find.
-        auto other = FindByName(entry.GetType(), owner, text);
-        if (other && other != &entry && (meant->second != ByAllOfIt || NameIndex::Names(*other).Include(text)))
+        auto other = document.FindByName(entry.GetType(), owner, text);
+        if (other && other != &entry && (meant->second != ByAllOfIt || Names(*other).Include(text)))
             reference.SetText(text);
         else
             reference.Link(entry, entry.GetTitle().Trimmed());
     });
-    return true;
-}
-
-void CTreeDocument::OnChildrenChanged(CTreeEntry* parent) {
-    for (; parent && parent->GetType().Named; parent = parent->GetParent())
-        if (UpdateNames(*parent)) UpdateAllViews({.What = Hint::Modify, .Entry = parent});
 }

@@ -21,6 +21,7 @@ struct CTreeDocument::NameIndex {
         bool operator==(const Names&) const = default;
     };
     std::unordered_map<CTreeEntry*, Names> Entries;  // as references know them
+    static void UpdateReferences(CTreeDocument& document, CTreeEntry& entry, const Names& before);
     unsigned Stamp = 1;
 
     bool Built = false;

@@ -111,6 +111,15 @@ TEST(Buchungsgruppe, RecordsOfEveryVersion) {
 
 namespace {
 
+// A booking that refers to a group.
+class CTestverweis : public CBuchung {
+public:
+    static const EntryType Type;
+    EntryReference<CBuchungsgruppe> Gruppe;
+};
+const EntryType CTestverweis::Type =
+    Describe<CTestverweis>("Testverweis", &CBuchung::Type).field("Gruppe", &CTestverweis::Gruppe).record(1, "Gruppe");
+
 class BuchungsgruppeTest : public testing::Test {
 protected:
     CBuchungsgruppe& AddGroup(CTreeEntry& parent, const CString& name) {
@@ -246,6 +255,19 @@ TEST_F(BuchungsgruppeTest, AFixedGroupTakesNoMoreBookings) {
     SetCommandLine({"/ENTSPERREN"});
     CScopeGuard reset([] { SetCommandLine({}); });
     EXPECT_TRUE(Year.CanDelete());
+}
+
+TEST_F(BuchungsgruppeTest, IsKnownByItsPlace) {
+    auto& deep = AddGroup(Inner, "Porto");
+    auto& other = AddGroup(Folder, "2025");
+    auto& booking = static_cast<CTestverweis&>(*InsertChild(Inner, std::make_unique<CTestverweis>()));
+    booking.Gruppe.SetText("2024\\Kasse\\Porto");
+    EXPECT_EQ(booking.Gruppe.Get(booking), &deep);
+    ChangeEntry(Year, [&] { Year.Bezeichnung = "Alt"; });
+    EXPECT_EQ(booking.Gruppe.GetText(), "Alt\\Kasse\\Porto");
+    EXPECT_TRUE(DropEntry(other, Inner, false));
+    EXPECT_EQ(Inner.GetParent(), &Folder);
+    EXPECT_EQ(booking.Gruppe.GetText(), "Kasse\\Porto");
 }
 
 TEST_F(BuchungsgruppeTest, GoesOnlyWithBookingsThatMayGo) {
