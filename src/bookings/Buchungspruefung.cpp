@@ -1,5 +1,4 @@
 // What can be wrong with a booking: for the messages, for the form's info, and for the picture in the tree.
-#include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "tree/Panes.h"
 #include "util/Options.h"
