@@ -1,0 +1,145 @@
+// The form of the project: master data, counters, and the filters of the bookings.
+#include "controls/CTreeFormView.h"
+#include "controls/Exchange.h"
+#include "controls/QtText.h"
+#include "platform/Clock.h"
+#include "platform/Exceptions.h"
+#include "platform/Resources.h"
+#include "platform/UserInterface.h"
+#include "project/CProjekt.h"
+#include "util/CommandLine.h"
+#include "util/Dates.h"
+#include "util/Strings.h"
+
+namespace {
+
+enum : int { DateRange = 5507, MinDate = 5506, MaxDate = 5504, RangeMenu = 5502, NextMonth = 5501, MonthEnd = 5500 };
+enum : int { BookingId = 5538, BatchId = 5535, Reset = 5536 };
+// Of the first classification folder's row; those of the next are two higher.
+enum : int { FilterBox = 3333, FilterLabel = 3133, FilterPicker = 3334 };
+
+struct Range {
+    COleDateTime From, To;
+};
+
+// A span of whole months, counted from the month that holds today.
+Range Months(int first, int count) {
+    const COleDateTime today = GetCurrentTime();
+    const int month = today.GetYear() * 12 + today.GetMonth() - 1 + first;
+    const int last = month + count - 1;
+    return {COleDateTime(month / 12, month % 12 + 1, 1), LastDayOfMonth(COleDateTime(last / 12, last % 12 + 1, 1))};
+}
+
+class CProjekt_Dialog : public CTreeFormView {
+public:
+    using CTreeFormView::CTreeFormView;
+
+protected:
+    CProjekt& GetProject() const { return static_cast<CProjekt&>(*GetEntry()); }
+    COleDateTime GetTypedDate(int id) const { return ReadDate(GetSheet().GetText(id)); }
+
+    void SetUp() override {
+        int row = 0;
+        for (auto& folder : GetProject().Ordner_Klassifizierung) {
+            const int id = 2 * row++;
+            m_folders.emplace_back(&folder);
+            ControlSpec spec;
+            const int top = GetSheet().GetBottom(0) + 8;
+            spec.Id = FilterBox + id;
+            spec.Kind = "check";
+            spec.Text = FormatStr(LoadStringResource(1723), folder.Bezeichnung);
+            spec.Place.Rect = {8, top, 300, 12};
+            GetSheet().Add(spec, 0);
+            spec.Id = FilterLabel + id;
+            spec.Kind = "label";
+            spec.Text = folder.Bezeichnung + ":";
+            spec.Place.Rect = {20, top + 16, 52, 13};
+            GetSheet().Add(spec, 0);
+            spec.Id = FilterPicker + id;
+            spec.Kind = "list";
+            spec.Place = {{72, top + 16, 200, 13}, true, false};
+            GetSheet().Add(spec, 0);
+            GetSheet().Get<ReferencePicker>(spec.Id)->SetChoices(
+                [handle = WeakEntry<COrdner_Klassifizierung>(&folder)] {
+                    return handle ? handle->GetTitles() : std::vector<CString>();
+                });
+            GetSheet().SetText(FilterBox + id, folder.Filtern ? "1" : "0");
+            GetSheet().SetText(FilterPicker + id, folder.Auswahl);
+        }
+    }
+
+    void UpdateControls() override {
+        Enable({MinDate, MaxDate, RangeMenu, NextMonth, MonthEnd}, GetSheet().IsChecked(DateRange));
+        Enable({BookingId, BatchId}, HasCommandLineSwitch("EDIT"));
+        for (size_t row = 0; row < m_folders.size(); ++row) {
+            const int id = static_cast<int>(2 * row);
+            Enable({FilterPicker + id}, GetSheet().IsChecked(FilterBox + id));
+        }
+    }
+
+    // The filters take effect at once; they belong to the view of the books, and change no project.
+    void OnEntered(int id) override {
+        const int row = (id - FilterBox) / 2;
+        if (id < FilterBox || row >= static_cast<int>(m_folders.size()) || !m_folders[row]) return;
+        auto& folder = *m_folders[row];
+        const CString choice = GetSheet().GetText(FilterPicker + 2 * row);
+        const auto titles = folder.GetTitles();
+        folder.Filtern = GetSheet().IsChecked(FilterBox + 2 * row);
+        // Half a title, while it is being typed, selects nothing new.
+        if (choice.empty() || std::find(titles.begin(), titles.end(), choice) != titles.end()) folder.Auswahl = choice;
+        GetProject().UpdateFilter();
+    }
+
+    void CheckInput() override {
+        for (int id : {MinDate, MaxDate})
+            if (GetSheet().IsEntered(id) && !GetTypedDate(id).IsValid()) Refuse(id, LoadStringResource(2168));
+        const COleDateTime from = GetTypedDate(MinDate), to = GetTypedDate(MaxDate);
+        if (GetSheet().IsChecked(DateRange) && from.IsValid() && to.IsValid() && IsNewer(from, to))
+            Refuse(MinDate, LoadStringResource(1491));
+    }
+
+    void OnButton(int id) override {
+        if (id == RangeMenu) return ShowRangeMenu();
+        if (id == MonthEnd) return SetDate(MaxDate, LastDayOfMonth(GetTypedDate(MinDate)));
+        if (id == NextMonth) {
+            const COleDateTime to = GetTypedDate(MaxDate), from = FirstDayOfNextMonth(GetTypedDate(MinDate));
+            SetDate(MinDate, from);
+            if (from.IsValid() && to.IsValid() && IsNewer(from, to)) SetDate(MaxDate, LastDayOfMonth(from));
+        }
+        if (id == Reset) {
+            bool any = false;
+            ForEach<CBuchung>(GetProject(), [&](CBuchung&) { return !(any = true); });
+            if (any) {
+                ShowErrorWindow({}, LoadStringResource(1682));
+                throw CUserException();
+            }
+            GetSheet().SetTextNotify(BookingId, "0");
+        }
+    }
+
+private:
+    void SetDate(int id, const COleDateTime& date) { GetSheet().SetTextNotify(id, DateStr(date)); }
+
+    void ShowRangeMenu() {
+        const int month = GetCurrentTime().GetMonth() - 1, quarter = month % 3;
+        const std::pair<int, Range> choices[] = {
+            {1729, Months(0, 1)},        {1730, Months(-1, 1)},
+            {1731, Months(-quarter, 3)}, {1732, Months(-quarter - 3, 3)},
+            {1733, Months(-month, 12)},  {1734, Months(-month - 12, 12)},
+        };
+        QMenu menu;
+        for (auto& [text, range] : choices)
+            menu.addAction(ToQt(LoadStringResource(text)), this, [this, range = range] {
+                SetDate(MinDate, range.From);
+                SetDate(MaxDate, range.To);
+            });
+        QWidget* button = GetSheet().Get(RangeMenu);
+        menu.exec(button->mapToGlobal(button->rect().bottomLeft()));
+    }
+
+    std::vector<WeakEntry<COrdner_Klassifizierung>> m_folders;
+};
+
+const RegisterForm<CProjekt_Dialog> g_form(CProjekt::Type, 1097);
+
+}  // namespace
