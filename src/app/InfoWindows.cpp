@@ -32,6 +32,12 @@ void SearchTemplates() {
     g_pMainFrame->GetPane(DockPane::Muster).StartSearch();
 }
 
+// With what is being entered.
+void RefreshAll() {
+    if (CTreeDocument* document = g_Session.ActiveDocument; document && !document->CommitViews()) return;
+    g_pMainFrame->GetInfoWindows().CheckAndRefill();
+}
+
 FrameCommand Switch(int command, bool& flag) {
     return {command, [&flag] { flag = !flag; }, [&flag](CCmdUI& state) { state.Enable(), state.SetCheck(flag); }};
 }
@@ -52,7 +58,7 @@ std::vector<FrameCommand> PaneCommands() {
 const FrameCommands g_paneCommands(PaneCommands());
 const FrameCommands g_commands({
     {6012, SearchTemplates},
-    {6016, [] { g_pMainFrame->GetInfoWindows().CheckAndRefill(); }},
+    {6016, RefreshAll},
     Switch(6024, g_Options.Informationsfenster_automatisch_aktualisieren),
     Switch(6033, g_Options.Monatssaldo),
     Switch(6039, g_Options.Gesamtsaldo),
@@ -64,6 +70,7 @@ const FrameCommands g_commands({
 InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
     Install(this);
     m_changed = g_DocumentChanged.Subscribe([this](CTreeDocument&) { Refresh(); });
+    m_opened = g_DocumentOpened.Subscribe([this](CTreeDocument&) { Refresh(); });
 }
 
 InfoWindows::~InfoWindows() {

@@ -31,5 +31,5 @@ private:
     CMainFrame& m_frame;
     bool m_followingOnce = false;
     std::vector<CString> m_errors;  // not shown yet
-    Notice<CTreeDocument>::Subscription m_changed;
+    Notice<CTreeDocument>::Subscription m_changed, m_opened;
 };

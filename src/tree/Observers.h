@@ -37,6 +37,7 @@ private:
 extern Notice<CTreeEntry> g_EntryChanged, g_EntrySelected, g_EntryDeselected;
 // Once for a deleted subtree, before it leaves.
 extern Notice<CTreeEntry> g_EntryDeleted;
+// Another project came to the front; the one before left it or was closed.
 extern Notice<CTreeDocument> g_DocumentOpened, g_DocumentClosed;
 // Something in a project changed; told once a burst.
 extern Notice<CTreeDocument> g_DocumentChanged;

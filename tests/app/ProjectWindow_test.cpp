@@ -109,14 +109,17 @@ protected:
     bool Drag(const CString& from, const CString& to, Qt::KeyboardModifiers keys = {}) {
         Click(from);
         const auto data = CProjectTree::CreateDragData(*m_tree->GetSelectedEntry());
+        return Drop(*data, to, keys);
+    }
+    bool Drop(const QMimeData& data, const CString& to, Qt::KeyboardModifiers keys = {}) {
         const QPoint place = PlaceOf(to);
-        QDragEnterEvent enter(place, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
+        QDragEnterEvent enter(place, Qt::CopyAction | Qt::MoveAction, &data, Qt::LeftButton, keys);
         QApplication::sendEvent(m_tree->viewport(), &enter);
-        QDragMoveEvent move(place, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
+        QDragMoveEvent move(place, Qt::CopyAction | Qt::MoveAction, &data, Qt::LeftButton, keys);
         QApplication::sendEvent(m_tree->viewport(), &move);
         const bool taken = move.isAccepted();
         if (taken) {
-            QDropEvent drop(place, Qt::CopyAction | Qt::MoveAction, data.get(), Qt::LeftButton, keys);
+            QDropEvent drop(place, Qt::CopyAction | Qt::MoveAction, &data, Qt::LeftButton, keys);
             QApplication::sendEvent(m_tree->viewport(), &drop);
         }
         QApplication::processEvents();
@@ -237,6 +240,23 @@ TEST_F(Project, ADragMovesTheSameEntry) {
     EXPECT_TRUE(Drag("A2", "C", Qt::ControlModifier));
     EXPECT_EQ(GetRows(), "Pesk .B ..B1 ..A2 .C .A2");
     EXPECT_NE(m_project->Eintrage.Last()->GetId(), id);
+}
+
+TEST_F(Project, ADragIntoAnotherProjectMovesACopy) {
+    Click("B");
+    const auto data = CProjectTree::CreateDragData(*m_window->GetSelectedEntry());
+    auto document = std::make_unique<CTreeDocument>("Testprojekt");
+    CTestprojekt& other = document->GetRoot<CTestprojekt>();
+    other.Bezeichnung = "Other";
+    ProjectWindow& window = m_frame.AddProject(std::move(document));
+    QApplication::processEvents();
+    m_tree = &window.GetTree();
+    EXPECT_TRUE(Drop(*data, "Other"));
+    EXPECT_EQ(GetRows(), "Other .B");
+    EXPECT_EQ(other.Eintrage[0].Eintrage.GetCount(), 1u);
+    EXPECT_FALSE(Get("B"));
+    EXPECT_EQ(m_window->GetSelectedEntry(), m_project);
+    EXPECT_EQ(g_Session.SelectedEntry, &other);
 }
 
 TEST_F(Project, CopyAndPasteByKey) {
