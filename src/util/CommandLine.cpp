@@ -3,8 +3,8 @@
 namespace {
 
 // Every switch of the program. Other words that begin with "/" or "-" are paths.
-constexpr const char* Switches[] = {"NOUPDATE",  "LOG",         "Test", "Threadtest",
-                                    "DOKUDATUM", "OHNEVORGABE", "EDIT", "ENTSPERREN"};
+constexpr const char* Switches[] = {"NOUPDATE",    "LOG",  "Test",       "Threadtest",      "DOKUDATUM",
+                                    "OHNEVORGABE", "EDIT", "ENTSPERREN", "STAPELVERWALTUNG"};
 
 std::vector<CString> g_arguments;
 
