@@ -10,6 +10,7 @@
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "project/CNeues_Projekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
@@ -159,6 +160,14 @@ bool CMainFrame::OpenDocumentFile(const CString& path) {
     }
     if (!FileExists(path)) RemoveRecentFile(path);
     return false;
+}
+
+bool CMainFrame::OpenExample() {
+    auto document = std::make_unique<CTreeDocument>();
+    if (!document->ReadAsTemplate(CNeues_Projekt().GetDatei())) return false;
+    document->SetModifiedFlag(false);
+    AddProject(std::move(document));
+    return true;
 }
 
 ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {

@@ -27,6 +27,8 @@ public:
 
     // Opens the project, or brings it to the front when it is open. False when that failed; the user has been told.
     bool OpenDocumentFile(const CString& path);
+    // An untitled copy, so that nobody keeps books in the program's folder.
+    bool OpenExample();
     ProjectWindow& AddProject(std::unique_ptr<CTreeDocument> document);
     // Null when no project is open.
     ProjectWindow* GetActiveProject() const;

@@ -9,9 +9,11 @@
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "project/CNeues_Projekt.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/FileAssociations.h"
+#include "util/Files.h"
 #include "util/Log.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -51,7 +53,10 @@ int CmainApp::Run() {
         CString path;
         if (const std::vector<CString> recent = GetRecentFiles(); !GetCommandLineFilename(path) && !recent.empty())
             path = recent.front();
-        if (!path.IsEmpty()) frame.OpenDocumentFile(path);
+        if (!path.IsEmpty())
+            frame.OpenDocumentFile(path);
+        else if (FileExists(CNeues_Projekt().GetDatei()))
+            frame.OpenExample();
     });
     const int result = exec();
     TryLog("Exit program");

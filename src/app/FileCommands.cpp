@@ -3,8 +3,10 @@
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
 #include "platform/UserInterface.h"
+#include "project/CNeues_Projekt.h"
 #include "tree/CTreeDocument.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
 
@@ -13,6 +15,26 @@ namespace {
 FrameCommand WithProject(int command, std::function<void(ProjectWindow&)> run) {
     return {command, [run] { run(*g_pMainFrame->GetActiveProject()); },
             [](CCmdUI& state) { state.Enable(g_pMainFrame->GetActiveProject() != nullptr); }};
+}
+
+void NewProject() {
+    CNeues_Projekt choice;
+    if (!ShowDialog(choice)) return;
+    auto document = std::make_unique<CTreeDocument>();
+    const bool filled = choice.Create(*document);
+    auto& project = g_pMainFrame->AddProject(std::move(document));
+    // The user gives it a name at once.
+    if (filled) project.GetDocument().SaveAs(choice.GetExtension());
+}
+
+void ConvertToXml(ProjectWindow& project) {
+    UserInterface::FileQuestion question;
+    question.Save = true;
+    question.Folder = g_Options.Verzeichnis_Projekte;
+    question.Extension = ".xpek";
+    question.Name = ChangeExtension(project.GetDocument().GetTitle(), question.Extension);
+    question.Filters = {"XML kalu file (*.xpek)"};
+    if (const auto path = UserInterface::Current().ChooseFile(question)) project.GetDocument().SaveCopy(*path);
 }
 
 void OpenProject() {
@@ -40,7 +62,14 @@ std::vector<FrameCommand> RecentFileCommands() {
 
 const FrameCommands g_recentFiles(RecentFileCommands());
 const FrameCommands g_commands({
+    {6005, NewProject},
+    {6015, [] { g_pMainFrame->OpenExample(); }},
     {6018, OpenProject},
+    {6072, [] { ConvertToXml(*g_pMainFrame->GetActiveProject()); },
+     [](CCmdUI& state) {
+         const ProjectWindow* project = g_pMainFrame->GetActiveProject();
+         state.Enable(project && GetFileExtension(project->GetDocument().GetPathName()).Lower() != ".xpek");
+     }},
     WithProject(57602, [](ProjectWindow& project) { g_pMainFrame->CloseProject(project); }),
     WithProject(57603, [](ProjectWindow& project) { project.GetDocument().Save(); }),
     WithProject(57604, [](ProjectWindow& project) { project.GetDocument().SaveAs(); }),

@@ -7,6 +7,10 @@
 #include "util/Paths.h"
 #include "util/Strings.h"
 
+const ValueType CNeues_Projekt::Type = DescribeValue<CNeues_Projekt>("Neues_Projekt")
+                                           .field("Vorgabe", &CNeues_Projekt::Vorgabe)
+                                           .field("XML-Format", &CNeues_Projekt::XML_Format);
+
 namespace {
 
 constexpr int EmptyProjectText = 11110, ExampleText = 11112;
@@ -50,8 +54,6 @@ bool CNeues_Projekt::Create(CTreeDocument& document) const {
         if (!document.ReadAsTemplate(GetDatei())) return false;
         RemoveSampleBookings(document.GetRoot<CProjekt>());
     }
-    auto& project = document.GetRoot<CProjekt>();
-    project.OnCreated();
-    document.UpdateAllViews({.What = Hint::Mark, .Entry = &project});
+    document.GetRoot<CProjekt>().OnCreated();
     return true;
 }

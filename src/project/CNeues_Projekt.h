@@ -3,11 +3,12 @@
 // groups.
 #pragma once
 
-#include "platform/CString.h"
+#include "tree/TypeTable.h"
 
 class CTreeDocument;
 
 struct CNeues_Projekt {
+    static const ValueType Type;
     CNeues_Projekt();
     CString Vorgabe;  // one of GetVorgaben; empty: an empty project
     bool XML_Format = false;
