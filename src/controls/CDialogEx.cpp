@@ -29,6 +29,9 @@ QSize CDialogEx::GetPreferredSize() const {
 
 CDialogEx::Result CDialogEx::DoModal() {
     InitValues();
+    // The keyboard reaches widgets in the order in which they came, and the buttons were there first.
+    m_buttons->setParent(nullptr);
+    layout()->addWidget(m_buttons);
     resize(GetPreferredSize());
     const CJobList::Hold hold(g_Jobs);
     return exec() == Accepted ? Ok : Cancel;

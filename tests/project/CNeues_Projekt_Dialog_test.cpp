@@ -1,0 +1,64 @@
+#include <QApplication>
+#include <QTest>
+#include <QTimer>
+
+#include "app/CMainFrame.h"
+#include "app/ProjectWindow.h"
+#include "controls/ControlSheet.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "project/CProjekt.h"
+#include "tree/CTreeDocument.h"
+#include "util/Files.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int NewProject = 6005, ConvertToXml = 6072;
+
+}  // namespace
+
+TEST(NeuesProjekt, FromTheMenuToItsFile) {
+    QTemporaryDir folder;
+    Settings settings{(folder.path() + u"/settings"_s).toStdString()};
+    Settings::UseInstead(&settings);
+    ScriptedUser user;
+    {
+        CMainFrame frame;
+        frame.show();
+        EXPECT_FALSE(frame.GetCommandState(ConvertToXml).IsEnabled());
+        // Binary, then in XML.
+        for (const bool xml : {false, true}) {
+            const CString path = (folder.path() + (xml ? u"/b.xpek"_s : u"/a.pek"_s)).toStdString();
+            user.Files = {path};
+            QTimer::singleShot(0, [&] {
+                auto dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+                auto& sheet = *dialog->findChild<ControlSheet*>();
+                EXPECT_EQ(sheet.GetText(1000), "Example");
+                // With the keyboard alone.
+                ASSERT_TRUE(QTest::qWaitForWindowActive(dialog));
+                QTest::keyClick(dialog->focusWidget(), Qt::Key_A, Qt::ControlModifier);
+                QTest::keyClicks(dialog->focusWidget(), u"Start with a empty project"_s);
+                QTest::keyClick(dialog->focusWidget(), Qt::Key_Tab);
+                if (xml) QTest::keyClick(dialog->focusWidget(), Qt::Key_Space);
+                QTest::keyClick(dialog->focusWidget(), Qt::Key_Return);
+            });
+            frame.SendCommand(NewProject);
+            auto& document = frame.GetActiveProject()->GetDocument();
+            EXPECT_EQ(document.GetPathName(), path);
+            EXPECT_EQ(document.GetRoot<CProjekt>().Ordner_Buchungen.GetCount(), 1u);
+            EXPECT_EQ(ReadWholeFile(path.c_str()).starts_with("<?xml"), xml);
+            EXPECT_EQ(frame.GetCommandState(ConvertToXml).IsEnabled(), !xml);
+            if (xml) continue;
+
+            const CString copy = (folder.path() + u"/c.xpek"_s).toStdString();
+            user.Files = {copy};
+            frame.SendCommand(ConvertToXml);
+            EXPECT_TRUE(ReadWholeFile(copy.c_str()).starts_with("<?xml"));
+            EXPECT_EQ(document.GetPathName(), path);
+        }
+    }
+    EXPECT_EQ(user.Said.size(), 3u) << "asked for names only";
+    Settings::UseInstead(nullptr);
+}
