@@ -26,7 +26,9 @@ public:
         Book({2025, 1, 15}, 50, "4910 Porto", "1600 Kasse");
     }
 
-    CTreeDocument Document;
+    // The frame can take it over.
+    std::unique_ptr<CTreeDocument> Owned = std::make_unique<CTreeDocument>();
+    CTreeDocument& Document = *Owned;
     CProjekt& Projekt = Document.GetRoot<CProjekt>();
 
     // At the end of its list, as a form leaves it.

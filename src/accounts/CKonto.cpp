@@ -138,7 +138,7 @@ void CKonto::OnChanged(const CTreeEntry&) {
         if (!ShowDialog(question)) continue;
         if (question.Nachste_freie_Nummer_vergeben)
             ID = others.GetNextFree(ID);
-        else if (!question.Neue_Nummer.Trim().empty())
+        else if (question.Folgende_Nummer_verwenden && !question.Neue_Nummer.Trim().empty())
             ID = question.Neue_Nummer;
     }
 }

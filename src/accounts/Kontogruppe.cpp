@@ -37,6 +37,12 @@ CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusamm
 
 }  // namespace
 
+const ValueType CKontogruppe_zusammenfassen::Type =
+    DescribeValue<CKontogruppe_zusammenfassen>("Kontogruppe_zusammenfassen")
+        .field("Neues Konto anlegen", &CKontogruppe_zusammenfassen::Neues_Konto_anlegen)
+        .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung)
+        .onlyWith("Neues Konto anlegen");
+
 void SetAccountGroupBegin(CKonto& account) {
     auto siblings = account.GetParentArray();
     const auto next = siblings ? static_cast<size_t>(siblings->IndexOf(account)) + 1 : 0;
@@ -52,7 +58,7 @@ void SetAccountGroupEnd(CKonto& account) {
 void CreateAccountGroup(CKonto& selected) {
     auto document = selected.GetDocument();
     auto parent = selected.GetParent();
-    if (!document || !parent) return;
+    if (!document || !parent || !document->CommitViews()) return;
     auto begin = g_Session.AccountGroupBegin.get();
     CKonto* head = nullptr;
     CKontogruppe_zusammenfassen choice;

@@ -9,6 +9,7 @@ void SetAccountGroupEnd(CKonto& account);
 
 // Asked before a group is made.
 struct CKontogruppe_zusammenfassen {
+    static const ValueType Type;
     bool Neues_Konto_anlegen = false;  // in front of the group, as its head; else its first account is
     CString Bezeichnung;               // of the new account
 };

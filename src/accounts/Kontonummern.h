@@ -22,7 +22,9 @@ private:
 
 // Asked when an account has got the number of another one.
 struct CKontonummer_bereits_vergeben {
+    static const ValueType Type;
     CString Anzeigetext;
-    bool Nachste_freie_Nummer_vergeben = true;  // else the new number
+    bool Nachste_freie_Nummer_vergeben = true;
+    bool Folgende_Nummer_verwenden = false;
     CString Neue_Nummer;
 };

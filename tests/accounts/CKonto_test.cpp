@@ -31,6 +31,7 @@ protected:
             CString answer = answers.at(0);
             answers.erase(answers.begin());
             question.Nachste_freie_Nummer_vergeben = answer.empty();
+            question.Folgende_Nummer_verwenden = !answer.empty();
             question.Neue_Nummer = answer;
             return answer != "-";
         };

@@ -1,37 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <QApplication>
-#include <QPushButton>
-#include <QTest>
-#include <QTimer>
-
-#include "controls/CQuestionDialog.h"
+#include "controls/AnswerDialog.h"
 #include "controls/CTreeFormView.h"
 #include "groups/CBuchungsgruppe.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-// Shows the dialog and lets the function act in it as the user would.
-template <class Question>
-bool Answer(Question& question, std::function<void(QDialog&, ControlSheet&)> act) {
-    QTimer::singleShot(0, [&] {
-        auto dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
-        act(*dialog, *dialog->findChild<ControlSheet*>());
-    });
-    return ShowDialog(question);
-}
-
-void Press(QDialog& dialog, const QString& text) {
-    for (auto button : dialog.findChildren<QPushButton*>())
-        if (button->text().remove(u'&') == text) return button->click();
-    ADD_FAILURE() << text.toStdString();
-}
-
-}  // namespace
 
 TEST(Gruppenfragen, ConditionsCanBeFilledWhileTheyAreOn) {
     CBuchungsuebernahme conditions;
