@@ -433,7 +433,12 @@ PaneContents& CMainFrame::GetPane(int id) const { return static_cast<PaneContent
 // Layout
 
 void CMainFrame::LoadLayout() {
-    if (!restoreGeometry(ReadBytes("WindowPlacement"))) resize(QSize(1280, 800).boundedTo(screen()->availableSize()));
+    if (!restoreGeometry(ReadBytes("WindowPlacement"))) {
+        const QSize start(1280, 800), room = screen()->availableSize();
+        resize(start.boundedTo(room));
+        // With its frame it would stand over the edge.
+        if (room.width() <= start.width() || room.height() <= start.height() + 60) setWindowState(Qt::WindowMaximized);
+    }
     restoreState(ReadBytes("WindowLayout"));
 }
 

@@ -138,19 +138,21 @@ static void GoTo(CTreeEntry& entry) {
 }
 
 CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent)
-    : QTreeView(parent), OnChosen(GoTo), m_model(new Model(*this, std::move(columns))) {
+    : QTreeView(parent), OnChosen(GoTo) {
+    // The last column takes what is left of the width; a number would stand far from its neighbours there.
+    header()->setStretchLastSection(!columns.back().IsNumber);
+    m_model = new Model(*this, std::move(columns));
     setModel(m_model);
     setRootIsDecorated(false);
     setUniformRowHeights(true);
     setAllColumnsShowFocus(true);
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
-    header()->setStretchLastSection(true);
     header()->setResizeContentsPrecision(100);
 
     connect(this, &QTreeView::doubleClicked, this, &CTreeEntryListctrl::Choose);
-    connect(header(), &QHeaderView::sectionResized, this, [this] {
-        if (!m_fitting) m_widthsAreTheUsers = true;
+    connect(header(), &QHeaderView::sectionResized, this, [this](int column) {
+        if (!m_fitting && column < CountFixedColumns()) m_widthsAreTheUsers = true;
     });
     // Many may go at once, each with a notice of its own.
     m_removeGone.setSingleShot(true);
@@ -222,10 +224,14 @@ void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModel
     Q_EMIT ItemChanged();
 }
 
+int CTreeEntryListctrl::CountFixedColumns() const {
+    return m_model->columnCount() - (header()->stretchLastSection() ? 1 : 0);
+}
+
 void CTreeEntryListctrl::FitColumns() {
     if (m_widthsAreTheUsers || m_model->rowCount() == 0) return;
     const ScopedValue fitting(m_fitting, true);
-    for (int i = 0; i < m_model->columnCount() - 1; ++i) {
+    for (int i = 0; i < CountFixedColumns(); ++i) {
         resizeColumnToContents(i);
         setColumnWidth(i, std::min(columnWidth(i) + 8, 360));
     }

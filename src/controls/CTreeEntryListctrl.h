@@ -55,6 +55,8 @@ private:
     class Model;
     void Choose();
     void FitColumns();
+    // All but the last, where that one takes the rest of the width.
+    int CountFixedColumns() const;
 
     Model* m_model;
     bool m_widthsAreTheUsers = false, m_fitting = false;

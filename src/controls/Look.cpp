@@ -82,6 +82,7 @@ public:
                   QStyleHintReturn* data) const override {
         switch (hint) {
             case SH_EtchDisabledText:
+            case SH_DialogButtonBox_ButtonsHaveIcons:
                 return 0;
             case SH_ScrollBar_LeftClickAbsolutePosition:
                 return 0;
@@ -107,7 +108,7 @@ public:
             case CT_HeaderSection:
                 return size + QSize(6, 4);
             case CT_ItemViewItem:
-                return size + QSize(0, 2);
+                return (size + QSize(0, 2)).expandedTo({0, line + 6});
             case CT_TabBarTab:
                 return size + QSize(4, 4);
             case CT_MenuItem:
@@ -124,7 +125,7 @@ public:
 
     QIcon standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const override {
         // The buttons of the panes' titles.
-        if (icon == SP_TitleBarCloseButton) return QIcon::fromTheme(QStringLiteral("window-close"));
+        if (icon == SP_TitleBarCloseButton) return MakeCross();
         if (icon == SP_TitleBarNormalButton) return QIcon::fromTheme(QStringLiteral("window-restore"));
         return QProxyStyle::standardIcon(icon, option, widget);
     }
@@ -216,6 +217,9 @@ public:
                 painter->restore();
                 return;
             }
+            case PE_IndicatorTabClose:
+                if (hover) Box(painter, option->rect, g_colors->Pressed, g_colors->Pressed);
+                return DrawCross(painter, option->rect);
             case PE_FrameTabWidget:
                 return Box(painter, option->rect.adjusted(0, -1, 0, 0), option->palette.window().color(),
                            g_colors->Border, 0);
@@ -376,6 +380,22 @@ private:
         painter->setBrush(fill.alpha() ? QBrush(fill) : QBrush());
         painter->drawRoundedRect(QRectF(rect).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
         painter->restore();
+    }
+    static void DrawCross(QPainter* painter, const QRectF& rect) {
+        const QPointF middle = rect.center();
+        painter->save();
+        painter->setRenderHint(QPainter::Antialiasing);
+        painter->setPen(QPen(g_colors->Ink, 1.3, Qt::SolidLine, Qt::RoundCap));
+        painter->drawLine(middle - QPointF(3.5, 3.5), middle + QPointF(3.5, 3.5));
+        painter->drawLine(middle - QPointF(3.5, -3.5), middle + QPointF(3.5, -3.5));
+        painter->restore();
+    }
+    static QIcon MakeCross() {
+        QPixmap pixmap(16, 16);
+        pixmap.fill(Qt::transparent);
+        QPainter painter(&pixmap);
+        DrawCross(&painter, pixmap.rect());
+        return pixmap;
     }
     // A colour of the widget's own stays.
     static QColor ReadOnly(const QPalette& palette) {

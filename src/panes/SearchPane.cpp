@@ -13,6 +13,7 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
     m_search->setClearButtonEnabled(true);
     m_search->setMaximumWidth(320);
     m_bar->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
+    m_bar->setSpacing(FormSpacing);
     m_bar->addWidget(m_search, 1);
     m_bar->addStretch();
     auto* layout = new QVBoxLayout(this);

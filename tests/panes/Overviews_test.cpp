@@ -111,3 +111,19 @@ TEST_F(Overviews, RowsGoWithTheirEntries) {
     m_document.OnCloseDocument();
     EXPECT_EQ(GetColumn(3), "");
 }
+
+TEST_F(Overviews, AccountsWithTheirBalances) {
+    COrdner_Konten* accounts = InsertNew<COrdner_Konten>(m_project);
+    for (const char* id : {"1200", "4210"}) InsertNew<CKonto>(*accounts, {.Index = -1})->ID = id;
+    CBuchung& booking = AddBooking(1, COleDateTime(2022, 3, 1), "Miete", 12.5);
+    ChangeEntry(booking, [&] {
+        booking.SetKonto(Soll, "4210");
+        booking.SetKonto(Haben, "1200");
+    });
+    m_project.UpdateFilter();
+    Show(DockPane::Ubersicht_Konten);
+    EXPECT_EQ(GetColumn(0), "1200|4210|");
+    EXPECT_EQ(GetColumn(5), "-12,50|12,50|");
+    Search(QStringLiteral("42"));
+    EXPECT_EQ(GetColumn(0), "4210|");
+}
