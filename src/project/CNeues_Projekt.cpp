@@ -19,9 +19,12 @@ constexpr int EmptyProjectText = 11110, ExampleText = 11112;
 void RemoveSampleBookings(CProjekt& project) {
     const BulkChange bulk(*project.GetDocument());
     ForEach<CBuchungsgruppe>(project, [](CBuchungsgruppe& group) {
-        // From the end, so that their numbers become free again.
         while (auto booking = group.Buchungen.Last()) DeleteEntry(*booking);
     });
+    // The numbers begin anew.
+    project.Buchungs_ID = 1;
+    ForEach<CBuchung>(project,
+                      [&](CBuchung& left) { project.Buchungs_ID = std::max(project.Buchungs_ID, left.ID + 1); });
 }
 
 }  // namespace

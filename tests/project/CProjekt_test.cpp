@@ -241,6 +241,7 @@ TEST(NeuesProjekt, TakesOverWhatTheSpecificationHolds) {
         EXPECT_TRUE(document.GetPathName().empty());
         auto& project = document.GetRoot<CProjekt>();
         EXPECT_EQ(project.Ordner_Konten.First()->Konten.GetCount(), 1u);
+        EXPECT_EQ(project.Buchungs_ID, 1);
         ASSERT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
         auto group = project.Ordner_Buchungen.First()->Buchungsgruppen.First();
         EXPECT_TRUE(group->Buchungen.IsEmpty() && group->Buchungsgruppen.First()->Buchungen.IsEmpty());
