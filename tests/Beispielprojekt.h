@@ -2,63 +2,41 @@
 // classification folders, and bookings before, in and after 2024.
 #pragma once
 
-#include "bookings/Hauptbuch.h"
-#include "project/CProjekt.h"
-#include "tree/Changes.h"
+#include "bookings/Books.h"
 
-class Beispielprojekt {
+class Beispielprojekt : public Books {
 public:
     Beispielprojekt() {
         AddKonten();
-        for (auto& [name, classes] : {std::pair{"Bereich", "Verein, Jugend"}, {"Kostenstelle", "Halle, Platz"}}) {
-            auto& folder = Add<COrdner_Klassifizierung>(Projekt, [&](auto& f) { f.Bezeichnung = name; });
-            for (auto& title : SplitNames(classes))
-                Add<CKlassifizierung>(folder, [&](auto& c) { c.Bezeichnung = title; });
-        }
-        Book({2023, 12, 31}, 1000, "1200 Bank", "9000 Eröffnung");
-        Book({2023, 12, 31}, 200, "1600", "9000");
-        Book({2024, 1, 15}, 240, "1200 Bank", "8010 Erwachsene", "Verein");
-        Book({2024, 1, 20}, 60, "1600 Kasse", "8020 Jugend", "Jugend");
-        Book({2024, 2, 1}, 350, "4210 Miete", "1200 Bank", "Verein");
-        auto& paper = Book({2024, 2, 10}, 119, "4930 Bürobedarf", "1600 Kasse", "Jugend");
-        ChangeEntry(paper, [&] { paper.Split[Soll] = 19, paper.SetKonto(SollSplit, "1576 Vorsteuer"); });
-        Book({2024, 3, 1}, 100, "1210 Sparkonto", "1200 Bank");
-        Book({2025, 1, 15}, 50, "4910 Porto", "1600 Kasse");
+        AddKlassen("Bereich", {"Verein", "Jugend"});
+        AddKlassen("Kostenstelle", {"Halle", "Platz"});
+        Book({2023, 12, 31}, "1000", "1200 Bank", "9000 Eröffnung");
+        Book({2023, 12, 31}, "200", "1600", "9000");
+        Book({2024, 1, 15}, "240", "1200 Bank", "8010 Erwachsene", "Verein");
+        Book({2024, 1, 20}, "60", "1600 Kasse", "8020 Jugend", "Jugend");
+        Book({2024, 2, 1}, "350", "4210 Miete", "1200 Bank", "Verein");
+        auto& paper = Book({2024, 2, 10}, "119", "4930 Bürobedarf", "1600 Kasse", "Jugend");
+        Change(paper, [&] { paper.Split[Soll] = 19, paper.SetKonto(SollSplit, "1576 Vorsteuer"); });
+        Book({2024, 3, 1}, "100", "1210 Sparkonto", "1200 Bank");
+        Book({2025, 1, 15}, "50", "4910 Porto", "1600 Kasse");
     }
 
-    // The frame can take it over.
-    std::unique_ptr<CTreeDocument> Owned = std::make_unique<CTreeDocument>();
-    CTreeDocument& Document = *Owned;
-    CProjekt& Projekt = Document.GetRoot<CProjekt>();
-
-    // At the end of its list, as a form leaves it.
-    template <class T, class F>
-    static T& Add(CTreeEntry& parent, F fill) {
-        auto entry = std::make_unique<T>();
-        fill(*entry);
-        auto& added = *InsertChild(parent, std::move(entry), {.Index = -1});
-        added.SetNewEntry(false);
-        return static_cast<T&>(added);
-    }
-    CBuchung& Book(const COleDateTime& date, double amount, const CString& soll, const CString& haben,
+    CBuchung& Book(const COleDateTime& date, const CString& amount, const CString& soll, const CString& haben,
                    const CString& bereich = {}) {
-        return Add<CBuchung>(*Projekt.Ordner_Buchungen.First(), [&](CBuchung& b) {
-            b.Datum = date;
-            b.Betrag_als_Zahl = amount;
-            b.SetKonto(Soll, soll), b.SetKonto(Haben, haben);
-            if (!bereich.empty()) b.Klassifizierungen.push_back({"Bereich", bereich});
-        });
+        auto& booking = AddBuchung(GetBuchungen(), date, amount, soll, haben);
+        if (!bereich.empty()) Change(booking, [&] { booking.Klassifizierungen = {{"Bereich", bereich}}; });
+        return booking;
     }
     void SetDatumsbereich(const COleDateTime& from, const COleDateTime& to) {
         ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = true, Projekt.min__Datum = from, Projekt.max__Datum = to; });
     }
     // By its number, or the name of one without.
-    CKonto& Konto(const CString& name) { return *Document.FindByName<CKonto>(Projekt, name); }
+    CKonto& Konto(const CString& name) { return *GetKonto(name); }
 
     // "old balance, debit, credit" of an account with all below it, in whole amounts where they are.
     std::string Salden(const CKonto& konto) {
         Projekt.UpdateFilter();
-        auto [old, movement] = Hauptbuch::Get(Document).GetSalden(konto);
+        auto [old, movement] = GetBuch().GetSalden(konto);
         std::string text;
         for (int64_t cents : {old.GetSaldo(), movement.Soll, movement.Haben}) {
             text += (text.empty() ? "" : ", ") + std::to_string(cents / 100);
@@ -85,13 +63,18 @@ private:
             {2, "8020", "Jugend"},     {1, "8100", "Feste"},       {2, "8110", "Eintritt"},
             {2, "8120", "Getränke"},   {0, "9000", "Eröffnung"},   {0, "9100", "Durchlaufend"},
         };
-        std::vector<CTreeEntry*> above = {Projekt.Ordner_Konten.First()};
-        if (!above[0]) above[0] = InsertNew<COrdner_Konten>(Projekt);
-        if (Projekt.Ordner_Buchungen.IsEmpty()) InsertNew<COrdner_Buchungen>(Projekt);
+        std::vector<CTreeEntry*> above = {&GetKonten()};
         for (auto& line : lines) {
             above.resize(static_cast<size_t>(line.Level) + 1);
-            above.push_back(
-                &Add<CKonto>(*above.back(), [&](CKonto& k) { k.ID = line.ID, k.Bezeichnung = line.Bezeichnung; }));
+            above.push_back(&AddKonto(*above.back(), line.ID, line.Bezeichnung));
+        }
+    }
+    void AddKlassen(const CString& name, const std::vector<CString>& classes) {
+        auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt, {.Index = -1});
+        ChangeEntry(folder, [&] { folder.Bezeichnung = name; });
+        for (auto& title : classes) {
+            auto& klasse = *InsertNew<CKlassifizierung>(folder, {.Index = -1});
+            ChangeEntry(klasse, [&] { klasse.Bezeichnung = title; });
         }
     }
 };

@@ -6,9 +6,12 @@
 #include "accounts/Kontenubersicht.h"
 #include "accounts/Kontogruppe.h"
 #include "accounts/Kontonummern.h"
+#include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+
+using namespace std::string_literals;
 
 namespace {
 
@@ -57,6 +60,11 @@ TEST_F(KontoTest, BalancesAddUpAlongTheTree) {
     for (auto& [name, ranged, all] : cases) EXPECT_EQ(Salden(name), ranged) << name;
     ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = false; });
     for (auto& [name, ranged, all] : cases) EXPECT_EQ(Salden(name), all) << name;
+
+    auto& bereich = *Projekt.Ordner_Klassifizierung.First();
+    ChangeEntry(bereich, [&] { bereich.Filtern = true, bereich.Auswahl = "Jugend"; });
+    EXPECT_EQ(Salden("1200"), "0, 0, 0");
+    EXPECT_EQ(Salden("1000"), "0, 60, 119");
 }
 
 TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
@@ -85,7 +93,7 @@ TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
 
 TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
     auto& stock = Konto("Bestand");
-    auto& booking = Book({2024, 5, 1}, 7, "1000 - 1700 Bestand", "9100");
+    auto& booking = Book({2024, 5, 1}, "7", "1000 - 1700 Bestand", "9100");
     EXPECT_EQ(stock.GetCaption(), "1000 - 1700 Bestand");
     EXPECT_EQ(Salden("Bestand"), "1200, 426, 569");
 
@@ -244,6 +252,31 @@ TEST_F(KontoTest, KnowsItsNumbers) {
     CString text = "[ID] [ID] [Bezeichnung] [SortStr]";
     bank.ReplaceFields(text);
     EXPECT_EQ(text, "1200 1200 Bank 00001200");
+}
+
+// A folder of version 1, which holds an account of version 11 with sums that were stored beside it.
+TEST(Konto, OldRecordsAreRead) {
+    const auto text = [](const std::string& value) { return std::string(1, static_cast<char>(value.size())) + value; };
+    const std::string one = "\1\0\0\0"s, none = "\0\0\0\0"s;
+    const std::string account = "\x0B\0\0\0\0\0"s + text("  4400 ") + text("8400") + text("Erl\xF6se ") + text("") +
+                                one + none + "\2\0"s + std::string(2 * 56, 'x') + none + one + one +
+                                "\0\0\0\0\0\x4A\x93\x40"s +  // 1234.5
+                                none + "\x18\0\0\0"s + "\3\0\0\0"s + "\xFF\xFF\1\0\x0D\0CPropertySort\0\0"s;
+    const std::string bytes = one + "\0\0"s + "\xFF\xFF\0\0\x08\0CObArray\1\0"s + "\xFF\xFF\1\0\6\0CKonto"s + account;
+    CArchive archive(bytes);
+    COrdner_Konten folder;
+    folder.Serialize(archive);
+    EXPECT_EQ(archive.GetRemaining(), 0u);
+    ASSERT_EQ(folder.Konten.GetCount(), 1u);
+    auto& konto = folder.Konten[0];
+    EXPECT_EQ(konto.GetCaption(), "4400 Erl\xF6se");
+    EXPECT_EQ(konto.GetExterneIdOderId(), "8400");
+    EXPECT_TRUE(konto.In_Grafik_anzeigen && !konto.negativ && !konto.Schatzwert_erstellen && !konto.Trend);
+    EXPECT_TRUE(konto.Wert_des_letzten_Buchungsmonats && konto.Einen_festen_Wert_verwenden);
+    EXPECT_EQ(konto.Fester_Wert, 1234.5);
+    EXPECT_EQ(konto.Vergleichsmonat, 24);
+    EXPECT_EQ(konto.Vergleichszeitraum__Monate_, 3);
+    EXPECT_EQ(konto.GetStoreVersion(), 14);
 }
 
 }  // namespace

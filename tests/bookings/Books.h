@@ -7,13 +7,15 @@
 
 class Books {
 public:
-    Books() : Projekt(Document.GetRoot<CProjekt>()) {
+    Books() {
         if (Projekt.Ordner_Konten.IsEmpty()) InsertNew<COrdner_Konten>(Projekt);
         if (Projekt.Ordner_Buchungen.IsEmpty()) InsertNew<COrdner_Buchungen>(Projekt);
     }
 
-    CTreeDocument Document;
-    CProjekt& Projekt;
+    // The frame can take it over.
+    std::unique_ptr<CTreeDocument> Owned = std::make_unique<CTreeDocument>();
+    CTreeDocument& Document = *Owned;
+    CProjekt& Projekt = Document.GetRoot<CProjekt>();
     COrdner_Konten& GetKonten() { return *Projekt.Ordner_Konten.First(); }
     COrdner_Buchungen& GetBuchungen() { return *Projekt.Ordner_Buchungen.First(); }
 
@@ -33,7 +35,7 @@ public:
     }
     static void SetBetrag(CBuchung& booking, const CString& amount) {
         booking.Formel = amount.find_first_not_of("0123456789.-") != CString::npos;
-        (booking.Formel ? booking.SBetrag : booking.SBetrag) = amount;
+        booking.SBetrag = amount;
         booking.Betrag_als_Zahl = booking.Formel ? 0 : std::stod(amount);
     }
     static void Change(CBuchung& booking, const std::function<void()>& write) {
