@@ -24,7 +24,8 @@ CString ToPattern(const QString& format) {
         else if (const int character = FromUnicode(letter.unicode()); letter != u'\'' && character > 0)
             pattern.append(count, static_cast<char>(character));
     }
-    return pattern;
+    // "31. 12. 2022." is typed and read without the last point.
+    return pattern.TrimRight(" .");
 }
 
 RegionalSettings FromLocale(const QLocale& locale) {

@@ -33,25 +33,29 @@ Settings::Value FromJson(const QJsonValue& value) {
 
 }  // namespace
 
-Settings::Settings(std::filesystem::path file) : m_file(std::move(file)) {
+Settings::Settings(std::filesystem::path file) : m_file(std::move(file)), m_sections(Read().value_or(Sections())) {}
+
+std::optional<Settings::Sections> Settings::Read() const {
+    Sections result;
     const QString path = QString::fromStdString(m_file.string());
     QFile stored(path);
-    if (!stored.exists()) return;
+    if (!stored.exists()) return result;
     const bool readable = stored.open(QIODevice::ReadOnly);
     const QJsonDocument document = QJsonDocument::fromJson(stored.readAll());
     // What can't be read is put aside: the next change writes a new file.
     if (!readable || !document.isObject()) {
         std::error_code ignored;
         std::filesystem::rename(m_file, m_file.string() + ".unreadable", ignored);
-        return;
+        return {};
     }
     const QJsonObject sections = document.object();
     for (auto section = sections.begin(); section != sections.end(); ++section) {
-        auto& values = m_sections[FromQt(section.key())];
+        auto& values = result[FromQt(section.key())];
         const QJsonObject names = section.value().toObject();
         for (auto name = names.begin(); name != names.end(); ++name)
             values[FromQt(name.key())] = FromJson(name.value());
     }
+    return result;
 }
 
 Settings::~Settings() { Flush(); }
@@ -92,21 +96,23 @@ std::vector<uint8_t> Settings::GetBytes(const CString& section, const CString& n
 void Settings::Set(const CString& section, const CString& name, Value value) {
     const Value* present = Find(section, name);
     if (present && *present == value) return;
-    m_sections[section][name] = std::move(value);
-    MarkChanged();
+    m_sections[section][name] = value;
+    NoteChange({section, name, std::move(value)});
 }
 
 void Settings::Remove(const CString& section, const CString& name) {
     const auto values = m_sections.find(section);
-    if (values != m_sections.end() && values->second.erase(name) > 0) MarkChanged();
+    if (values != m_sections.end() && values->second.erase(name) > 0) NoteChange({section, name, {}});
 }
 
 void Settings::RemoveSection(const CString& section) {
     const CString below = section + "\\";
-    const auto isInside = [&](const auto& item) {
-        return section.EqualsNoCase(item.first) || below.EqualsNoCase(item.first.Left(below.GetLength()));
-    };
-    if (std::erase_if(m_sections, isInside) > 0) MarkChanged();
+    std::erase_if(m_sections, [&](const auto& item) {
+        const auto& [path, values] = item;
+        if (!section.EqualsNoCase(path) && !below.EqualsNoCase(path.Left(below.GetLength()))) return false;
+        for (const auto& value : values) NoteChange({path, value.first, {}});
+        return true;
+    });
 }
 
 std::vector<CString> Settings::GetNames(const CString& section) const {
@@ -118,18 +124,26 @@ std::vector<CString> Settings::GetNames(const CString& section) const {
     return names;
 }
 
-void Settings::MarkChanged() {
-    m_changed = true;
+void Settings::NoteChange(Change change) {
+    m_changes.push_back(std::move(change));
     m_changedAt = GetTickCount64();
 }
 
 bool Settings::Flush() {
-    if (!m_changed) return true;
+    if (m_changes.empty()) return true;
+    Sections stored = Read().value_or(m_sections);
+    for (const auto& [section, name, now] : m_changes) {
+        if (now)
+            stored[section][name] = *now;
+        else
+            stored[section].erase(name);
+    }
     QJsonObject sections;
-    for (const auto& [section, values] : m_sections) {
+    for (const auto& [section, values] : stored) {
+        if (values.empty()) continue;
         QJsonObject names;
         for (const auto& [name, value] : values)
-            names[ToQt(name)] = std::visit([](const auto& stored) { return ToJson(stored); }, value);
+            names[ToQt(name)] = std::visit([](const auto& plain) { return ToJson(plain); }, value);
         sections[ToQt(section)] = names;
     }
 
@@ -138,8 +152,9 @@ bool Settings::Flush() {
     QSaveFile file(QString::fromStdString(m_file.string()));
     if (!file.open(QIODevice::WriteOnly)) return false;
     file.write(QJsonDocument(sections).toJson());
-    m_changed = !file.commit();
-    return !m_changed;
+    if (!file.commit()) return false;
+    m_changes.clear();
+    return true;
 }
 
-bool Settings::IsFlushDue() const { return m_changed && GetTickCount64() - m_changedAt >= 500; }
+bool Settings::IsFlushDue() const { return !m_changes.empty() && GetTickCount64() - m_changedAt >= 500; }

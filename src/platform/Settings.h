@@ -2,6 +2,7 @@
 // regard to case. Sections may hold backslashes.
 //
 // Kept in one text file. Changes are written together by Flush, which the program calls from its clock and at the end.
+// Only they are: what another running program has stored meanwhile stays.
 #pragma once
 
 #include <filesystem>
@@ -47,11 +48,18 @@ private:
     struct NoCase {
         bool operator()(const CString& a, const CString& b) const { return a.CompareNoCase(b) < 0; }
     };
+    using Sections = std::map<CString, std::map<CString, Value, NoCase>, NoCase>;
+    struct Change {
+        CString Section, Name;
+        std::optional<Value> Now;  // nothing: removed
+    };
+    // Nothing when the file can't be read.
+    std::optional<Sections> Read() const;
     const Value* Find(const CString& section, const CString& name) const;
-    void MarkChanged();
+    void NoteChange(Change change);
 
     std::filesystem::path m_file;
-    std::map<CString, std::map<CString, Value, NoCase>, NoCase> m_sections;
-    bool m_changed = false;
+    Sections m_sections;
+    std::vector<Change> m_changes;  // not written yet
     uint64_t m_changedAt = 0;
 };

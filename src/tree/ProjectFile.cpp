@@ -29,10 +29,14 @@ bool IsXml(const CString& path) {
     const CString extension = GetFileExtension(path).Lower();
     return extension == ".xpek" || extension == ".tmp_xpek" || extension == ".xbak";
 }
-CString GetAutoSaveName(const CString& path) { return ChangeExtension(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
+// A backup or an emergency copy that is opened itself has a name of its own, else it would take the project's.
+CString GetAutoSaveName(const CString& path) {
+    const CString copy = IsXml(path) ? "tmp_xpek" : "tmp_pek", extension = GetFileExtension(path).Lower();
+    return extension == ".pek" || extension == ".xpek" ? ChangeExtension(path, copy) : path + "." + copy;
+}
 CString GetBackupName(const CString& path) { return ChangeExtension(path, IsXml(path) ? "xbak" : "bak"); }
 
-CString GetFullPath(const CString& path) { return FromRealPath(fs::absolute(ToRealPath(path))); }
+CString GetFullPath(const fs::path& path) { return FromRealPath(fs::absolute(path)); }
 
 std::string WriteRecord(CTreeEntry& root) {
     CArchive archive;
@@ -136,7 +140,7 @@ void CTreeDocument::Read(const CString& path) {
 
 void CTreeDocument::Write(const CString& path, bool replacesProject) {
     const std::string bytes = IsXml(path) ? WriteXml(*m_root) : WriteRecord(*m_root);
-    const fs::path file = ToRealPath(path), project = ToRealPath(m_path);
+    const fs::path file = ToNewPath(path), project = ToRealPath(m_path);
     const bool isProject = m_lock && m_lock->Holds(file);
     std::optional<FileLock> target;
     if (!isProject) target.emplace(file);
@@ -144,7 +148,7 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
     std::shared_ptr<FileLock> lock;
     WriteFileSafely(file, bytes, [&](const fs::path& written) {
         if (replacesProject) {
-            if (!(m_backupMade && isProject) && fs::exists(file)) MakeBackup(file, ToRealPath(GetBackupName(path)));
+            if (!(m_backupMade && isProject) && fs::exists(file)) MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);
         } else if (fs::exists(project)) {
             // Nobody may read a copy who may not read the project.
@@ -160,10 +164,10 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
 bool CTreeDocument::OnOpenDocument(const CString& path) {
     return Attempt("The project can't be opened. Its file stays as it is.", [&] {
         const CJobList::Hold hold(g_Jobs);
-        const CString file = GetFullPath(path), copy = GetAutoSaveName(file);
+        const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
         const auto progress = ShowProgress(2341, file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const bool restore = GetPathType(copy) == PathFile && AskYesNo(FormatStr(LoadStr(2343), file));
+        const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskYesNo(FormatStr(LoadStr(2343), file));
         Read(restore ? copy : file);
 
         m_path = file;
@@ -191,7 +195,7 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const ScopedValue saving(m_saving, true);
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
-                           const CString file = GetFullPath(path);
+                           const CString file = GetFullPath(ToNewPath(path));
                            const auto progress = ShowProgress(2340, file);
                            Write(file, true);
                            RemoveAutoSave();
@@ -255,7 +259,7 @@ void CTreeDocument::AutoSave() {
 
 void CTreeDocument::RemoveAutoSave() {
     std::error_code error;
-    if (!m_path.IsEmpty()) fs::remove(ToRealPath(GetAutoSaveName(m_path)), error);
+    if (!m_path.IsEmpty()) fs::remove(ToNewPath(GetAutoSaveName(m_path)), error);
 }
 
 CString CTreeDocument::GetTitle() const {

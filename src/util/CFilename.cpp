@@ -38,7 +38,7 @@ bool CFilename::WriteText(const CString& text) const {
     lines.Replace("\r\n", "\n");
     lines.Replace("\n", "\r\n");
     try {
-        WriteFileSafely(ToRealPath(*this), lines);
+        WriteFileSafely(ToNewPath(*this), lines);
         return true;
     } catch (const CFileException&) {
         return false;

@@ -1,5 +1,6 @@
 #include "util/FileAssociations.h"
 
+#include "platform/Resources.h"
 #include "util/Files.h"
 #include "util/Paths.h"
 #include "util/Programs.h"
@@ -23,6 +24,7 @@ constexpr std::string_view MimeTypes = R"(<?xml version="1.0" encoding="UTF-8"?>
 constexpr std::string_view DesktopEntry = R"([Desktop Entry]
 Type=Application
 Name=Kalu-accounting
+Icon=kalu-accounting
 Terminal=false
 Categories=Office;Finance;
 MimeType=application/x-kalu-accounting-pek;application/x-kalu-accounting-xpek;
@@ -57,6 +59,8 @@ void RegisterFileAssociations(const std::filesystem::path& program, const std::f
     const std::filesystem::path mime = dataFolder / "mime", applications = dataFolder / "applications";
     std::string entry(DesktopEntry);
     entry.append("Exec=").append(QuoteForExec(program.string())).append(" %f\n");
+    WriteIfDifferent(dataFolder / "icons/hicolor/scalable/apps/kalu-accounting.svg",
+                     ReadResource("pictures/logo.svg").value());
     // The desktop looks at its own summaries of these folders.
     if (WriteIfDifferent(mime / "packages/kalu-accounting.xml", std::string(MimeTypes)))
         RunProgram({"update-mime-database", FromRealPath(mime)}, {}, true);

@@ -333,7 +333,7 @@ bool CFileOperation::Copy(const CString& source, const CString& target) {
 
 bool CFileOperation::TryMoveFile(const CString& from, const CString& to) {
     return Run([&] {
-        const fs::path source = ToRealPath(from), target = ToRealPath(to);
+        const fs::path source = ToRealPath(from), target = ToNewPath(to);
         if (fs::exists(fs::symlink_status(target))) ThrowSystemError(EEXIST);
         if (rename(source.c_str(), target.c_str()) == 0) return;
         if (errno != EXDEV) ThrowSystemError();

@@ -14,7 +14,11 @@ std::mutex g_mutex;
 
 }  // namespace
 
-void StartLog() { g_logging = true; }
+void StartLog() {
+    g_logging = true;
+    std::error_code ignored;
+    std::filesystem::remove(ToRealPath(BuildFilename(GetProgramDirectory(), "log.txt")), ignored);
+}
 
 void WriteLog(const CString& message) {
     if (!g_logging) return;
@@ -37,9 +41,4 @@ void WriteLog(const CString& message) {
     std::ofstream file(ToRealPath(path), std::ios::app | std::ios::binary);
     file << time << ' ' << line << "\r\n" << std::flush;
     if (!file) throw CFileException("Can't write the log file " + path);
-}
-
-void DeleteOldLogFile() {
-    std::error_code ignored;
-    std::filesystem::remove(ToRealPath(BuildFilename(GetProgramDirectory(), "log.txt")), ignored);
 }

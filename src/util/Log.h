@@ -3,6 +3,6 @@
 
 #include "platform/CString.h"
 
+// Deletes the "log.txt" that older programs wrote into their own folder.
 void StartLog();
 void WriteLog(const CString& message);
-void DeleteOldLogFile();

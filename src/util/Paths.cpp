@@ -76,6 +76,8 @@ fs::path ToRealPath(const CString& path) {
     return real;
 }
 
+fs::path ToNewPath(const CString& path) { return ToRealPath(GetFileDirectory(path)) / ToRealText(GetFileName(path)); }
+
 CString FromRealPath(const fs::path& path) {
     const std::string& utf8 = path.native();
     CString result;

@@ -10,6 +10,9 @@
 // missing; a character that the code page lacks is held as "&#n;" in the text.
 std::filesystem::path ToRealPath(const CString& path);
 CString FromRealPath(const std::filesystem::path& path);
+// Where a file is written: the folder is found as above, but the name counts as it stands, so that "Kasse.pek" never
+// replaces "kasse.pek".
+std::filesystem::path ToNewPath(const CString& path);
 // A text as other programs read it: in UTF-8, with the characters that the codes stand for.
 std::string ToRealText(std::string_view text);
 

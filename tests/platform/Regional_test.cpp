@@ -8,9 +8,10 @@ TEST(Regional, SettingsOfLocales) {
         char DecimalSeparator;
         int FirstDayOfWeek, FirstWeekRule;
     } const cases[] = {
-        {"de-DE", "%d.%m.%Y", "%H:%M:%S", ',', 0, 2}, {"en-US", "%n/%e/%Y", "%I:%M:%S %p", '.', 6, 0},
-        {"en-GB", "%d/%m/%Y", "%H:%M:%S", '.', 0, 2}, {"sv-SE", "%Y-%m-%d", "%H:%M:%S", ',', 0, 2},
-        {"de-CH", "%d.%m.%Y", "%H:%M:%S", '.', 0, 2}, {"fi-FI", "%e.%n.%Y", "%H:%M:%S", ',', 0, 2},
+        {"de-DE", "%d.%m.%Y", "%H:%M:%S", ',', 0, 2},   {"en-US", "%n/%e/%Y", "%I:%M:%S %p", '.', 6, 0},
+        {"en-GB", "%d/%m/%Y", "%H:%M:%S", '.', 0, 2},   {"sv-SE", "%Y-%m-%d", "%H:%M:%S", ',', 0, 2},
+        {"de-CH", "%d.%m.%Y", "%H:%M:%S", '.', 0, 2},   {"fi-FI", "%e.%n.%Y", "%H:%M:%S", ',', 0, 2},
+        {"hr-HR", "%d. %m. %Y", "%H:%M:%S", ',', 0, 2},
     };
     for (const auto& expected : cases) {
         const RegionalSettings settings = RegionalSettings::Of(expected.Locale);

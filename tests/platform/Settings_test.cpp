@@ -56,6 +56,23 @@ TEST_F(SettingsTest, WritesOncePerBurst) {
     EXPECT_FALSE(settings.IsFlushDue());
 }
 
+TEST_F(SettingsTest, TwoProgramsKeepEachOthersChanges) {
+    Settings first(File);
+    first.Set("A", "x", 1);
+    first.Set("A", "gone", 1);
+    first.Flush();
+    Settings second(File);
+    first.Set("A", "x", 2);
+    first.Flush();
+    second.Set("A", "y", 3);
+    second.RemoveSection("B");
+    second.Remove("A", "gone");
+    second.Flush();
+    const Settings stored(File);
+    EXPECT_EQ(stored.GetInt("A", "x"), 2);
+    EXPECT_EQ(stored.GetNames("A"), (std::vector<CString>{"x", "y"}));
+}
+
 TEST_F(SettingsTest, PutsAsideWhatItCannotRead) {
     std::filesystem::create_directories(File.parent_path());
     std::ofstream(File) << "{\"A\": {\"x\": 1";

@@ -216,6 +216,21 @@ TEST_F(ProjectFile, OnlyTheFirstSaveMakesTheBackup) {
     }
 }
 
+TEST_F(ProjectFile, ANameInOtherLettersIsAnotherProject) {
+    Make("verein.pek", "theirs");
+    Make("verein.pek", "theirs, changed");
+    Make("verein.tmp_pek", "theirs, typed");
+    Project project;
+    project.Rename("mine");
+    ASSERT_TRUE(project.OnSaveDocument(At("Verein.pek")) && project.OnSaveDocument(At("Verein.pek")));
+    project.OnCloseDocument();
+    ASSERT_TRUE(project.OnOpenDocument(At("Verein.pek")));
+    EXPECT_EQ(project.Name(), "mine");
+    EXPECT_EQ(NameIn("verein.pek"), "theirs, changed");
+    EXPECT_EQ(NameIn("verein.bak"), "theirs");
+    EXPECT_EQ(NameIn("verein.tmp_pek"), "theirs, typed");
+}
+
 TEST_F(ProjectFile, AFailedSaveLeavesTheOldFileAndSaysSo) {
     Make("x.pek", "old");
     const std::string bytes = Read("x.pek");

@@ -23,6 +23,7 @@ TEST_F(Dates, AsTheUserWritesThem) {
         {RegionalSettings::British(), "02/01/1999", "02/01/99", "%d/%m/%Y", "12:00:00"},
         {RegionalSettings::American(), "1/2/1999", "1/2/99", "%m/%e/%Y", "12:00:00 PM"},
         {RegionalSettings::Of("sv-SE"), "1999-01-02", "99-01-02", "%Y-%m-%d", "12:00:00"},
+        {RegionalSettings::Of("hr-HR"), "02. 01. 1999", "02. 01. 99", "%d. %m. %Y", "12:00:00"},
     };
     const COleDateTime date(1999, 1, 2, 3, 4, 5);
     for (const auto& expected : cases) {

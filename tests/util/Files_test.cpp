@@ -163,8 +163,9 @@ TEST_F(FilesTest, AMoveNeverOverwrites) {
     Put("b.txt", "b");
     EXPECT_THROW(MoveFileOrThrow(At("a.txt"), At("b.txt")), CFExeption);
     EXPECT_TRUE(Operation.TryMoveFile(At("a.txt"), At("c.txt")));
-    EXPECT_EQ(Get("b.txt") + Get("c.txt"), "ba");
-    EXPECT_EQ(List(), (Names{"b.txt", "c.txt"}));
+    EXPECT_TRUE(Operation.TryMoveFile(At("c.txt"), At("C.txt")));
+    EXPECT_EQ(Get("b.txt") + Get("C.txt"), "ba");
+    EXPECT_EQ(List(), (Names{"b.txt", "C.txt"}));
 }
 
 TEST_F(FilesTest, FoldersAreCreatedAndKindsTold) {
