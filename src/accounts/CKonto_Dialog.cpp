@@ -1,7 +1,7 @@
 // The form of an account.
 #include "accounts/CKonto.h"
-#include "bookings/Hauptbuch.h"
 #include "controls/CTreeFormView.h"
+#include "util/Numbers.h"
 
 namespace {
 
@@ -11,10 +11,7 @@ public:
 
 protected:
     void SetUp() override {
-        Bind<CKonto>(5514, [](const CKonto& account) {
-            auto document = account.GetDocument();
-            return document ? std::to_string(Hauptbuch::Get(*document).GetBuchungsanzahl(account)) : "";
-        });
+        Bind<CKonto>(5514, [](const CKonto& account) { return IntStr(account.GetBuchungsanzahl()); });
     }
 
     void UpdateControls() override {
