@@ -264,6 +264,8 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
 }
 
 void CMainFrame::OnTimer() {
+    // In the middle of long work or a question nobody may be asked for the state of a command.
+    if (g_Jobs.IsHeld()) return;
     g_Jobs.ProcessNextJob();
     if (Settings::User().IsFlushDue()) Settings::User().Flush();
     UpdateBars();
@@ -271,8 +273,18 @@ void CMainFrame::OnTimer() {
 
 void CMainFrame::UpdateBars() {
     UpdateTitle();
+    ShowTabIcons();
     for (QToolBar* bar : findChildren<QToolBar*>())
         if (bar->isVisible()) UpdateActions(bar->actions());
+}
+
+void CMainFrame::ShowTabIcons() {
+    // Qt gives the tabs of panes that share a place their titles only.
+    for (QTabBar* tabs : findChildren<QTabBar*>(Qt::FindDirectChildrenOnly))
+        for (int i = 0; i < tabs->count(); ++i)
+            for (const auto& [id, pane] : m_panes)
+                if (tabs->tabIcon(i).isNull() && tabs->tabText(i) == pane->windowTitle())
+                    tabs->setTabIcon(i, pane->windowIcon());
 }
 
 void CMainFrame::UpdateActions(const QList<QAction*>& actions) {

@@ -72,6 +72,7 @@ private:
     // Every 200 ms: one deferred job, settings to be written, and what the toolbars and the title show.
     void OnTimer();
     void UpdateBars();
+    void ShowTabIcons();
     void UpdateActions(const QList<QAction*>& actions);
     void UpdateTitle();
     bool MayClose(ProjectWindow& project);

@@ -1,10 +1,12 @@
 #include "app/InfoWindows.h"
 
+#include "accounts/CKonto.h"
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
 #include "panes/CMeldungen.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
@@ -38,6 +40,14 @@ void RefreshAll() {
     g_pMainFrame->GetInfoWindows().CheckAndRefill();
 }
 
+void RemoveAllFromChart() {
+    if (!g_Session.ActiveDocument) return;
+    ForEach<CKonto>(g_Session.ActiveDocument->GetRootEntry(), [](CKonto& account) {
+        ChangeEntry(account, [&] { account.In_Grafik_anzeigen = false; }, {.Ask = Asked::Nobody});
+    });
+    SelectAgain();
+}
+
 FrameCommand Switch(int command, bool& flag) {
     return {command, [&flag] { flag = !flag; }, [&flag](CCmdUI& state) { state.Enable(), state.SetCheck(flag); }};
 }
@@ -62,6 +72,7 @@ const FrameCommands g_commands({
     Switch(6024, g_Options.Informationsfenster_automatisch_aktualisieren),
     Switch(6033, g_Options.Monatssaldo),
     Switch(6039, g_Options.Gesamtsaldo),
+    {6043, RemoveAllFromChart},
     Switch(6067, g_Session.g_bSubordinateBooking),
 });
 

@@ -15,7 +15,8 @@ CFehlerFenster::CFehlerFenster(const CString& description, const CString& title,
     auto* text = new CMemoEdit;
     text->SetText(description);
     text->setReadOnly(true);
-    text->setMinimumSize(420, 5 * fontMetrics().height());
+    text->setMinimumSize(420, 4 * fontMetrics().height());
+    text->setMaximumHeight(16 * fontMetrics().height());
     auto* form = new QFormLayout;
     form->addRow(QStringLiteral("Time:"), time);
     form->addRow(QStringLiteral("Description:"), text);

@@ -298,7 +298,12 @@ public:
             case CE_DockWidgetTitle: {
                 const auto* dock = qstyleoption_cast<const QStyleOptionDockWidget*>(option);
                 painter->fillRect(option->rect, g_colors->Window.darker(104));
-                const QRect text = subElementRect(SE_DockWidgetTitleBarText, option, widget).adjusted(4, 0, 0, 0);
+                QRect text = subElementRect(SE_DockWidgetTitleBarText, option, widget).adjusted(4, 0, 0, 0);
+                if (widget) {
+                    const QRect picture(text.left(), text.center().y() - 7, 16, 16);
+                    widget->windowIcon().paint(painter, picture);
+                    text.setLeft(picture.right() + 6);
+                }
                 painter->setPen(g_colors->Ink);
                 painter->drawText(text, Qt::AlignVCenter | Qt::AlignLeft | Qt::TextSingleLine,
                                   option->fontMetrics.elidedText(dock->title, Qt::ElideRight, text.width()));

@@ -52,6 +52,8 @@ public:
         CJobList& m_jobs;
     };
 
+    bool IsHeld() const { return m_held > 0; }
+
     // Called with what a job threw, unless the user knows it already; the clock goes on.
     std::function<void(const std::exception&)> OnError;
 

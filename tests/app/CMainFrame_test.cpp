@@ -2,11 +2,13 @@
 
 #include <QTest>
 
+#include "accounts/COrdner_Konten.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 #include "tree/Panes.h"
 #include "tree/Session.h"
 #include "tree/TestEntries.h"
@@ -180,4 +182,15 @@ TEST_F(MainFrame, ARefreshLetsThePanesFollowTheSelectionOnce) {
     m_frame->close();
     EXPECT_FALSE(follow);
     EXPECT_EQ(m_settings.GetText("COptions", "Informationsfenster_automatisch_aktualisieren"), "N");
+}
+
+TEST_F(MainFrame, AllAccountsLeaveTheChart) {
+    EXPECT_TRUE(m_frame->SendCommand(6043));
+    ProjectWindow& window = m_frame->AddProject(std::make_unique<CTreeDocument>());
+    COrdner_Konten* accounts = InsertNew<COrdner_Konten>(window.GetDocument().GetRootEntry());
+    CKonto* bank = InsertNew<CKonto>(*accounts);
+    CKonto* giro = InsertNew<CKonto>(*bank);
+    bank->In_Grafik_anzeigen = giro->In_Grafik_anzeigen = true;
+    m_frame->SendCommand(6043);
+    EXPECT_FALSE(bank->In_Grafik_anzeigen || giro->In_Grafik_anzeigen);
 }
