@@ -2,6 +2,7 @@
 
 #include "accounts/Kontonummern.h"
 #include "bookings/Hauptbuch.h"
+#include "bookings/Nachrichten.h"
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "tree/Session.h"
@@ -126,7 +127,7 @@ int CKonto::GetImage() const {
 
 void CKonto::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }
 
-void CKonto::OnChanged(const CTreeEntry&) {
+void CKonto::OnChanged(const CTreeEntry& before) {
     ID.Trim();
     Bezeichnung.Trim();
     auto document = GetDocument();
@@ -141,6 +142,11 @@ void CKonto::OnChanged(const CTreeEntry&) {
         else if (question.Folgende_Nummer_verwenden && !question.Neue_Nummer.Trim().empty())
             ID = question.Neue_Nummer;
     }
+    auto& old = static_cast<const CKonto&>(before);
+    if (ID == old.ID && Bezeichnung == old.Bezeichnung) return;
+    CspKontoUmbenannt renamed;
+    renamed.Konto = this;
+    GetRoot().Spider(renamed);
 }
 
 CString CKonto::FindKontonummer(bool last) const {

@@ -97,7 +97,7 @@ CMainFrame::CMainFrame()
       m_client(new QStackedWidget),
       m_look(Settings::User().GetInt(Workspace, "ApplicationLook", LightLook)) {
     g_pMainFrame = this;
-    g_Session.g_Buchungsdatum = GetNow();
+    g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
     setDockOptions(AnimatedDocks | AllowNestedDocks | AllowTabbedDocks | GroupedDragging);
     setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);

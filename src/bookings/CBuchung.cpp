@@ -46,7 +46,7 @@ void AfterRead(CBuchung& b, int version) {
 template <Kontorolle Role>
 CString GetExterneNummer(const CBuchung& b) {
     auto konto = b.GetKonto(Role);
-    return !konto ? CString() : konto->Externe_ID.empty() ? konto->ID : konto->Externe_ID;
+    return konto ? konto->GetExterneIdOderId() : CString();
 }
 template <Kontorolle Role>
 void SetKontotext(CBuchung& b, const CString& text) {
@@ -68,21 +68,30 @@ bool IsOldFormula(const CString& text) {
 }
 
 // The identity of the classification that the text names; 0 when there is none.
-int FindKlassifizierungsId(const CBuchung& b, const CString& klasse, const CString& title) {
+int FindKlassifizierungsId(CBuchung& b, const CString& klasse, const CString& title) {
     auto project = b.GetRoot().As<CProjekt>();
-    auto document = b.GetDocument();
-    if (!project || !document) return 0;
-    for (auto& folder : project->Ordner_Klassifizierung) {
-        if (folder.Bezeichnung != klasse) continue;
-        auto found = document->FindByName<CKlassifizierung>(folder, title);
-        if (found && found->IsBelow(folder) && found->GetTitle() == title) return found->GetId();
-    }
+    if (!project) return 0;
+    for (auto& folder : project->Ordner_Klassifizierung)
+        if (auto found = folder.Bezeichnung == klasse ? folder.FindKlassifizierung(title) : nullptr)
+            return found->GetId();
     return 0;
 }
 
 // With the present moment as its stamp.
 void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, bool on) {
     ChangeEntry(b, [&] { b.*flag = on, b.*stamp = GetCurrentTime(); }, {.Ask = Asked::Nobody});
+}
+
+// A rename, which the edit lock does not hold up.
+void BenenneFormelkontoUm(CBuchung& b, const CKonto& konto) {
+    auto document = b.GetDocument();
+    if (!document || !b.Formel || !b.SBetrag.Contains("{")) return;
+    const CString formula = BenenneKontenUm(b.SBetrag, [&](const CString& text) {
+        if (document->FindByName<CKonto>(b, text) != &konto) return text;
+        // The number alone, where it stood alone.
+        return konto.ID.empty() || !text.Trimmed().Contains(" ") ? konto.GetToolTip() : konto.GetTitle();
+    });
+    ChangeEntry(b, [&] { b.SBetrag = formula; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }
 
 void MoveIntoCurrentYear(CBuchung& b) {
@@ -371,6 +380,7 @@ const EntryType CBuchung::Type =
             auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
             ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
         })
+        .onSpider([](CBuchung& b, CspKontoUmbenannt& m) { BenenneFormelkontoUm(b, *m.Konto); })
         .onSpider([](CBuchung& b, CspDokuSetzeDatum&) { MoveIntoCurrentYear(b); })
         .onSpider([](CBuchung& b, CspNeuestesDatum& m) {
             if (b.Datum.GetStatus() == COleDateTime::null) return;

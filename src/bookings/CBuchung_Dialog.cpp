@@ -37,9 +37,8 @@ constexpr int InsertNext = 113;
 const CString FromAbove = "$$";
 
 CString GetClass(const CBuchung& booking, const CString& folder) {
-    for (auto& value : booking.Klassifizierungen)
-        if (value.Klasse == folder) return value.Wert;
-    return {};
+    auto value = booking.FindKlassifizierung(folder);
+    return value ? value->Wert : CString();
 }
 
 void SetClass(CBuchung& booking, COrdner_Klassifizierung& folder, const CString& title) {
@@ -51,10 +50,8 @@ void SetClass(CBuchung& booking, COrdner_Klassifizierung& folder, const CString&
     }
     if (value == values.end()) value = values.insert(values.end(), CBuchungsklassifizierung{folder.Bezeichnung, {}, 0});
     value->Wert = title;
-    value->ID = 0;
-    ForEach<CKlassifizierung>(folder, [&](CKlassifizierung& entry) {
-        if (entry.GetTitle() == title) value->ID = entry.GetId();
-    });
+    auto found = folder.FindKlassifizierung(title);
+    value->ID = found ? found->GetId() : 0;
 }
 
 class CBuchung_Dialog : public CTreeFormView {
@@ -73,7 +70,8 @@ public:
         Store();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
-        if (parent && list && parent->IsEditierbar())
+        auto group = parent ? parent->As<CBuchungsgruppe>() : nullptr;
+        if (parent && list && parent->IsEditierbar() && !(group && group->IstFixiert()))
             InsertChild(*parent, *list, std::make_unique<CBuchung>(), {.Select = true});
         return true;
     }

@@ -178,8 +178,10 @@ struct Hauptbuch::Data {
                                {entry.Date, slot, role});
         }
         if (entry.HasFormula) {
-            // Always in the same order, so that loops give the same figures whatever was edited before.
-            auto byId = [&](int a, int b) { return Entries[a].Buchung->GetId() < Entries[b].Buchung->GetId(); };
+            // Always in the same order, so that loops give the same figures whatever was edited before, and from each
+            // kind of file.
+            auto key = [&](int s) { return std::pair(Entries[s].Buchung->ID, Entries[s].Buchung->GetId()); };
+            auto byId = [&](int a, int b) { return key(a) < key(b); };
             number.Formulas.insert(std::upper_bound(number.Formulas.begin(), number.Formulas.end(), slot, byId), slot);
         }
     }

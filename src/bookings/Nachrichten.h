@@ -4,6 +4,8 @@
 #include "platform/COleDateTime.h"
 #include "tree/Spider.h"
 
+class CKonto;
+
 // Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up.
 struct CspBuchungUeberprueft : CSpider {};
 struct CspBuchungAnnehmen : CSpider {};
@@ -26,4 +28,9 @@ struct CspNeuereBuchung : CSpider {
 // Cleared by a booking that may not be changed any more.
 struct CspLoeschbar : CSpider {
     bool Loeschbar = true;
+};
+
+// An account is getting another number or name, and is still found by the old one: formulas follow it.
+struct CspKontoUmbenannt : CSpider {
+    const CKonto* Konto = nullptr;
 };

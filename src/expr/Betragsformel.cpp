@@ -12,6 +12,14 @@ namespace {
 constexpr int MaxNesting = 100;
 constexpr double MaxWidth = 1000;
 
+// Behind "{": whether the balance carried in is meant. The account's text comes next.
+bool MatchCarriedIn(CScanner& text) {
+    const int start = text.Pos;
+    const bool carriedIn = text.Match("O") && text.Match(",");
+    if (!carriedIn) text.Pos = start;
+    return carriedIn;
+}
+
 // Reads and computes in one go. Each rule gives its value, or nothing and takes back what it has read.
 class Formelleser {
 public:
@@ -104,9 +112,7 @@ private:
     }
 
     double ReadBalance() {
-        int start = m_text.Pos;
-        bool carriedIn = m_text.Match("O") && m_text.Match(",");
-        if (!carriedIn) m_text.Pos = start;
+        const bool carriedIn = MatchCarriedIn(m_text);
         CString account;
         m_text.ReadUntil(account, '}');
         return m_context.GetSaldo(account, carriedIn);
@@ -131,4 +137,18 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
     auto decimals = width ? reader.ReadFormat() : std::nullopt;
     auto toInt = [](double number) { return static_cast<int>(std::clamp(number, 0.0, MaxWidth)); };
     return PadLeft(DoubleStr({}, toInt(decimals.value_or(2)), *value), toInt(width.value_or(12)));
+}
+
+CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename) {
+    CString result;
+    size_t done = 0;
+    for (size_t open; (open = formula.find('{', done)) != CString::npos;) {
+        CScanner text(formula);
+        text.Pos = static_cast<int>(open) + 1;
+        MatchCarriedIn(text);
+        const auto begin = static_cast<size_t>(text.Pos), end = std::min(formula.find('}', begin), formula.size());
+        result += formula.substr(done, begin - done) + rename(formula.substr(begin, end - begin));
+        done = end;
+    }
+    return result + formula.substr(done);
 }

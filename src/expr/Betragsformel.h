@@ -2,6 +2,7 @@
 // it belongs to, and account balances.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "platform/CString.h"
@@ -27,3 +28,6 @@ constexpr double DivisionByZero = 99999999999.0;
 
 // With the width and the number of decimals behind it, "B:10:1", as report texts show it.
 std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context);
+
+// The formula with other texts for the accounts that it names.
+CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename);

@@ -54,7 +54,8 @@ void CTreeDocument::NameIndex::Build() {
     for (auto& [entry, names] : Entries) placed.emplace_back(GetPosition(*entry), entry);
     std::sort(placed.begin(), placed.end());
     for (auto& [position, entry] : placed) {
-        auto& names = Entries.at(entry) = Names(*entry);
+        // What references know stays until they are told of the change.
+        const Names names(*entry);
         Ordered.push_back(entry);
         if (entry->IsOffered()) Offered.push_back(names.Title);
         m_byKey[GetKey(names.Title)].push_back(entry);

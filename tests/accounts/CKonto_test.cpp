@@ -91,6 +91,21 @@ TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
     }
 }
 
+TEST_F(KontoTest, FormulasFollowTheAccountsTheyRead) {
+    auto& closing =
+        Book({2024, 12, 31}, "{1200} + {O,1200 Bank} * 2 - {1600 Kasse} + {Bestand} - { 1210 ", "9100", "9000");
+    const double amount = closing.GetBetrag();
+    closing.angenommen = true;
+    auto &bank = Konto("1200"), &stock = Konto("Bestand");
+    SetNumber(bank, "1250");
+    ChangeEntry(bank, [&] { bank.Bezeichnung = "Giro"; });
+    SetNumber(Konto("1210"), "1200");
+    ChangeEntry(stock, [&] { stock.Bezeichnung = "Mittel"; });
+    EXPECT_EQ(closing.SBetrag, "{1250} + {O,1250 Giro} * 2 - {1600 Kasse} + {Mittel} - {1200");
+    EXPECT_EQ(closing.GetBetrag(), amount);
+    EXPECT_NE(amount, 0);
+}
+
 TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
     auto& stock = Konto("Bestand");
     auto& booking = Book({2024, 5, 1}, "7", "1000 - 1700 Bestand", "9100");
@@ -114,6 +129,15 @@ TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
     stock.SortChildren();
     EXPECT_TRUE(isFound());
     EXPECT_EQ(Salden("Bestand"), "1200, 426, 569");
+}
+
+TEST_F(KontoTest, BothSidesOfAMoveKeepTheirBookings) {
+    auto &stock = Konto("Bestand"), &expenses = Konto("Aufwand"), &money = Konto("1000");
+    auto& booking = Book({2024, 5, 1}, "7", "Bestand", "Aufwand");
+    ASSERT_TRUE(booking.GetKonto(Soll) == &stock && booking.GetKonto(Haben) == &expenses);
+    ASSERT_TRUE(MoveEntry(money, expenses, *CKonto::Type.GetListFor(CKonto::Type), 0));
+    EXPECT_EQ(booking.Konten[Soll].Ref.GetText(), "1400 - 1700 Bestand");
+    EXPECT_EQ(booking.Konten[Haben].Ref.GetText(), "1000 - 4900 Aufwand");
 }
 
 TEST_F(KontoTest, MovedAndDeletedAccountsTakeTheirSumsAlong) {

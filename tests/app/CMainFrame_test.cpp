@@ -12,6 +12,7 @@
 #include "tree/Panes.h"
 #include "tree/Session.h"
 #include "tree/TestEntries.h"
+#include "util/Dates.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 
@@ -61,6 +62,8 @@ TEST_F(MainFrame, CommandsAreGreyedUntilSomebodyKnowsThem) {
     EXPECT_FALSE(enabled(1155));
     EXPECT_TRUE(enabled(Exit));
     EXPECT_FALSE(m_frame->SendCommand(Save));
+    // The date of the first booking has no time of day, with which sums would pass it over.
+    EXPECT_EQ(g_Session.g_Buchungsdatum, TruncatedToDay(GetNow()));
 
     AddProject("A");
     EXPECT_TRUE(enabled(Save));

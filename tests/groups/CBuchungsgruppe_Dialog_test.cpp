@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "bookings/COrdner_Buchungen.h"
 #include "controls/AnswerDialog.h"
 #include "controls/CTreeFormView.h"
 #include "groups/CBuchungsgruppe.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 
 using namespace Qt::StringLiterals;
 
@@ -53,4 +56,16 @@ TEST(Gruppenformular, AFixedGroupIsOnlyLookedAt) {
         EXPECT_EQ(form->GetSheet().GetEdit(5507)->isReadOnly(), fixed);
         EXPECT_EQ(form->GetSheet().Get(5505)->isEnabled(), !fixed);
     }
+}
+
+TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
+    CTreeDocument document;
+    auto& group = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(document.GetRootEntry()));
+    auto form = CTreeFormView::Create(*InsertNew<CBuchung>(group));
+    constexpr int NewBooking = 113;
+    form->OnCommand(NewBooking);
+    EXPECT_EQ(group.Buchungen.GetCount(), 2u);
+    group.fixiert = true;
+    form->OnCommand(NewBooking);
+    EXPECT_EQ(group.Buchungen.GetCount(), 2u);
 }
