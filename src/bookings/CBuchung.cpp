@@ -138,6 +138,7 @@ const EntryType CBuchung::Type =
         .notInProperties()
         .fieldAt(
             "Soll Split", [](CBuchung& b) -> auto& { return b.Split[Soll]; })
+        .exactInXml()
         .fieldAt(
             "SollSplit", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Ref; })
         .fieldAt(
@@ -146,6 +147,7 @@ const EntryType CBuchung::Type =
         .notInProperties()
         .fieldAt(
             "Haben Split", [](CBuchung& b) -> auto& { return b.Split[Haben]; })
+        .exactInXml()
         .fieldAt(
             "HabenSplit", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Ref; })
         .fieldAt(

@@ -58,6 +58,7 @@ size_t CArchive::ReadCount(size_t bytesPerElement) {
 }
 
 void CArchive::WriteClass(std::string_view name, uint16_t schema) {
+    if (m_sink && m_out.size() >= BytesAtOnce) Flush();
     if (const auto known = m_numberOfClass.find(name); known != m_numberOfClass.end()) {
         const uint32_t number = known->second;
         if (number < BigTag)

@@ -1,7 +1,7 @@
 // The stream of the project files, the clipboard and copies in memory: little-endian numbers, texts with their length
 // in front, and objects, each preceded by its class.
 //
-// An archive lives in memory. Reading checks every length against what is left and raises CArchiveException.
+// What is read lies in memory, and every length is checked against what is left; CArchiveException is raised else.
 #pragma once
 
 #include <bit>
@@ -11,6 +11,7 @@
 #include <string_view>
 #include <unordered_map>
 
+#include "platform/ByteSink.h"
 #include "platform/COleDateTime.h"
 #include "platform/CString.h"
 #include "platform/Exceptions.h"
@@ -30,6 +31,8 @@ class CArchive {
 public:
     // A storing archive, empty.
     CArchive() = default;
+    // A storing one that hands over its bytes as they come, and the last ones by Flush.
+    explicit CArchive(ByteSink sink) : m_sink(std::move(sink)) {}
     // A loading archive over bytes that must outlive it.
     explicit CArchive(std::string_view bytes) : m_in(bytes), m_storing(false) {}
     CArchive(const CArchive&) = delete;
@@ -46,7 +49,10 @@ public:
     // What was stored.
     const std::string& GetBytes() const { return m_out; }
     std::string TakeBytes() { return std::move(m_out); }
-    void Reserve(size_t bytes) { m_out.reserve(bytes); }
+    void Flush() {
+        m_sink(m_out);
+        m_out.clear();
+    }
     // Where reading stands, and how much is left.
     size_t GetPosition() const { return m_position; }
     size_t GetRemaining() const { return m_in.size() - m_position; }
@@ -128,6 +134,8 @@ private:
     size_t ReadLongLength();
     [[noreturn]] void EndOfData() const { Refuse("The data ends too early"); }
 
+    static constexpr size_t BytesAtOnce = 1 << 18;
+    ByteSink m_sink;
     std::string m_out;
     std::string_view m_in;
     size_t m_position = 0;

@@ -23,6 +23,7 @@ struct ChildListInfo;
 
 namespace tinyxml2 {
 class XMLElement;
+class XMLPrinter;
 }
 
 class CTreeEntry : public CObject {
@@ -89,7 +90,7 @@ public:
     void Serialize(CArchive& archive) override;
     int GetStoreVersion() const;
     void SetStoreVersion(int version) { m_storeVersion = static_cast<int16_t>(version); }
-    void WriteXML(tinyxml2::XMLElement& parent, const CString& tag) const;
+    void WriteXML(tinyxml2::XMLPrinter& parent, const CString& tag) const;
     void ReadXML(const tinyxml2::XMLElement& element);
 
     // Properties by name; names are compared exactly.

@@ -29,20 +29,21 @@ bool IsXml(const CString& path) {
     const CString extension = GetFileExtension(path).Lower();
     return extension == ".xpek" || extension == ".tmp_xpek" || extension == ".xbak";
 }
-// A backup or an emergency copy that is opened itself has a name of its own, else it would take the project's.
-CString GetAutoSaveName(const CString& path) {
-    const CString copy = IsXml(path) ? "tmp_xpek" : "tmp_pek", extension = GetFileExtension(path).Lower();
-    return extension == ".pek" || extension == ".xpek" ? ChangeExtension(path, copy) : path + "." + copy;
+// A backup that is opened itself must neither take the copies of the project it belongs to, nor be its own.
+CString GetNameBeside(const CString& path, const CString& extension) {
+    const CString own = GetFileExtension(path).Lower();
+    return own.IsEmpty() || own == ".pek" || own == ".xpek" ? ChangeExtension(path, extension) : path + "." + extension;
 }
-CString GetBackupName(const CString& path) { return ChangeExtension(path, IsXml(path) ? "xbak" : "bak"); }
+CString GetAutoSaveName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
+CString GetBackupName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "xbak" : "bak"); }
 
 CString GetFullPath(const fs::path& path) { return FromRealPath(fs::absolute(path)); }
 
-std::string WriteRecord(CTreeEntry& root) {
-    CArchive archive;
+void WriteRecord(CTreeEntry& root, const ByteSink& put) {
+    CArchive archive(put);
     archive << FormatNumber;
     root.Serialize(archive);
-    return archive.TakeBytes();
+    archive.Flush();
 }
 
 void ReadRecord(CTreeEntry& root, std::string_view bytes) {
@@ -55,33 +56,41 @@ void ReadRecord(CTreeEntry& root, std::string_view bytes) {
     if (archive.GetRemaining() > 0) archive.Refuse("There is more than belongs to the project");
 }
 
-// Refuses what the reader would refuse: it takes only so many elements inside one another.
-class Printer : public tinyxml2::XMLPrinter {
-    using XMLPrinter::VisitEnter;
-    bool VisitEnter(const tinyxml2::XMLElement& element, const tinyxml2::XMLAttribute* attribute) override {
-        // The document itself counts as one.
-        if (++m_depth + 1 >= TINYXML2_MAX_ELEMENT_DEPTH)
+class XmlFile : public tinyxml2::XMLPrinter {
+public:
+    explicit XmlFile(const ByteSink& put) : m_put(put) {}
+    void Flush() {
+        m_put(m_text);
+        m_text.clear();
+    }
+
+private:
+    using XMLPrinter::Write;
+    void Write(const char* text, size_t length) override { m_text.append(text, length); }
+    void Putc(char character) override { m_text += character; }
+    // Every element stands in a line of its own.
+    void PrintSpace(int depth) override {
+        // Refuses what the reader would refuse: it takes only so many elements inside one another, the document itself
+        // being one.
+        if (depth + 2 >= TINYXML2_MAX_ELEMENT_DEPTH)
             throw CFileException(
                 "The entries lie too deep inside one another for this format. A file of the format \".pek\" can hold "
                 "them.");
-        return XMLPrinter::VisitEnter(element, attribute);
+        if (m_text.size() >= 1 << 18) Flush();
+        m_text.append(static_cast<size_t>(depth) * 4, ' ');
     }
-    bool VisitExit(const tinyxml2::XMLElement& element) override {
-        --m_depth;
-        return XMLPrinter::VisitExit(element);
-    }
-    int m_depth = 0;
+
+    const ByteSink& m_put;
+    std::string m_text;
 };
 
-std::string WriteXml(const CTreeEntry& root) {
-    tinyxml2::XMLDocument document;
-    document.InsertEndChild(document.NewDeclaration("xml version=\"1.0\" "));
-    auto top = document.NewElement("Root");
-    document.InsertEndChild(top);
-    root.WriteXML(*top, RootTag);
-    Printer printer;
-    document.Accept(&printer);
-    return {printer.CStr(), static_cast<size_t>(printer.CStrSize()) - 1};
+void WriteXml(const CTreeEntry& root, const ByteSink& put) {
+    XmlFile file(put);
+    file.PushDeclaration("xml version=\"1.0\" ");
+    file.OpenElement("Root");
+    root.WriteXML(file, RootTag);
+    file.CloseElement();
+    file.Flush();
 }
 
 void ReadXml(CTreeEntry& root, std::string_view bytes) {
@@ -139,14 +148,15 @@ void CTreeDocument::Read(const CString& path) {
 }
 
 void CTreeDocument::Write(const CString& path, bool replacesProject) {
-    const std::string bytes = IsXml(path) ? WriteXml(*m_root) : WriteRecord(*m_root);
     const fs::path file = ToNewPath(path), project = ToRealPath(m_path);
     const bool isProject = m_lock && m_lock->Holds(file);
+    replacesProject |= isProject;
     std::optional<FileLock> target;
     if (!isProject) target.emplace(file);
 
     std::shared_ptr<FileLock> lock;
-    WriteFileSafely(file, bytes, [&](const fs::path& written) {
+    const auto make = [&](const ByteSink& put) { IsXml(path) ? WriteXml(*m_root, put) : WriteRecord(*m_root, put); };
+    WriteFileSafely(file, make, [&](const fs::path& written) {
         if (replacesProject) {
             if (!(m_backupMade && isProject) && fs::exists(file)) MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);

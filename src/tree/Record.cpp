@@ -12,6 +12,19 @@ constexpr int MaxDepth = 500;
 constexpr const char* PlainArray = "CObArray";
 constexpr const char* SortedArray = "CPropertySort";
 
+// Around the entries of a list: what is written can also be read.
+class OneDeeper {
+public:
+    explicit OneDeeper(CArchive& archive) : m_archive(archive) {
+        if (++archive.Depth > MaxDepth) throw CArchiveException("The entries lie too deep inside one another");
+    }
+    ~OneDeeper() { --m_archive.Depth; }
+    OneDeeper(const OneDeeper&) = delete;
+
+private:
+    CArchive& m_archive;
+};
+
 void WriteValues(const Field& field, const void* object, CArchive& archive);
 void ReadValues(const Field& field, void* object, CArchive& archive);
 
@@ -284,6 +297,8 @@ void CTreeEntry::Serialize(CArchive& archive) {
                 }
                 auto& children = list.In(*this);
                 WriteArrayHead(archive, sorted, children.GetCount());
+                if (children.IsEmpty()) break;
+                const OneDeeper deeper(archive);
                 for (auto& child : children.GetEntries()) {
                     archive.WriteClass(child->GetType().GetClassName());
                     child->Serialize(archive);
@@ -333,7 +348,7 @@ void CTreeEntry::Load(CArchive& archive) {
 void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
     size_t count = ReadArrayHead(archive);
     if (count == 0) return;
-    if (++archive.Depth > MaxDepth) archive.Refuse("Entries are nested too deeply");
+    const OneDeeper deeper(archive);
     if (list.Exists()) list.In(*this).GetEntries().reserve(count);
     for (; count > 0; --count) {
         auto stored = archive.ReadClass();
@@ -348,7 +363,6 @@ void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
         auto& children = list.In(*this);
         children.Attach(*this, children.GetCount(), std::move(entry));
     }
-    --archive.Depth;
 }
 
 void CTreeEntry::CopyFields(const CTreeEntry& source, bool withLinks) {

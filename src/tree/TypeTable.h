@@ -54,6 +54,7 @@ struct Field {
     // default is left out.
     bool InXml = true;
     bool AlwaysInXml = false;
+    bool ExactInXml = false;    // a number keeps the decimals it has beyond those that are shown
     bool MissingIsNow = false;  // a missing or unreadable date becomes this moment, else it is not valid
     bool EmptyIsNull = false;   // an empty attribute says that there is no date, and is not missing
     // What stands for a date that is not valid: the first is written, the others are read too.
@@ -252,6 +253,7 @@ public:
     // Options of the last field or line.
     Self& fileName(const CString& name) { return last().FileName = name, self(); }
     Self& alwaysInXml() { return last().AlwaysInXml = true, self(); }
+    Self& exactInXml() { return last().ExactInXml = true, self(); }
     Self& notInXml() { return last().InXml = false, self(); }
     Self& missingIsNow() { return last().MissingIsNow = last().AlwaysInXml = true, self(); }
     Self& emptyIsNull() { return last().EmptyIsNull = true, self(); }

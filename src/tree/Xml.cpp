@@ -10,6 +10,7 @@
 #include "util/Strings.h"
 
 using tinyxml2::XMLElement;
+using tinyxml2::XMLPrinter;
 
 namespace {
 
@@ -20,8 +21,10 @@ constexpr const char* Identity = "iID";
     throw CArchiveException("Line " + IntStr(element.GetLineNum()) + ": " + reason);
 }
 
-void WriteElement(XMLElement& parent, const Field& field, const CString& text) {
-    parent.InsertNewChildElement(field.FileName.c_str())->SetText(text.c_str());
+void WriteElement(XMLPrinter& parent, const Field& field, const CString& text) {
+    parent.OpenElement(field.FileName.c_str());
+    parent.PushText(text.c_str());
+    parent.CloseElement();
 }
 
 CString DateText(const Field& field, const COleDateTime& date) {
@@ -46,50 +49,58 @@ bool IsAttribute(const Field& field) {
     return field.Kind == FieldKind::Flag || field.Kind == FieldKind::Int || field.Kind == FieldKind::Date;
 }
 
-void WriteValue(const Field& field, const void* value, XMLElement& parent);
+CString NumberText(const Field& field, double number) {
+    int decimals = field.Decimals;
+    if (field.ExactInXml)
+        while (decimals < 12 && StrToDouble(DoubleStr(".", decimals, number)) != number) ++decimals;
+    return DoubleStr({}, decimals, number);
+}
 
-void WriteField(const Field& field, const void* object, const void* defaults, XMLElement& element) {
-    if (!field.InXml) return;
+void WriteAttribute(const Field& field, const void* object, const void* defaults, XMLPrinter& element) {
     auto differs = [&]<class T>(const T& value) { return field.AlwaysInXml || !(value == field.In<T>(defaults)); };
     const char* name = field.FileName.c_str();
-    switch (field.Kind) {
-        case FieldKind::Text:
-            if (auto& text = field.In<CString>(object); differs(text)) WriteElement(element, field, EscapeText(text));
-            break;
-        case FieldKind::Reference: {
-            auto& text = field.In<EntryReferenceBase>(object).GetText();
-            if (field.AlwaysInXml || !text.empty()) WriteElement(element, field, EscapeText(text));
-            break;
-        }
-        case FieldKind::Number:
-            if (double number = field.In<double>(object); differs(number))
-                WriteElement(element, field, DoubleStr({}, field.Decimals, number));
-            break;
-        case FieldKind::Flag:
-            if (bool flag = field.In<bool>(object); differs(flag)) element.SetAttribute(name, flag ? "Y" : "N");
-            break;
-        case FieldKind::Int:
-            if (int number = field.In<int>(object); differs(number)) element.SetAttribute(name, number);
-            break;
-        case FieldKind::Date:
-            // Without a text for it, a date that is not valid is left out.
-            if (auto& date = field.In<COleDateTime>(object);
-                field.AlwaysInXml || date.IsValid() || !field.InvalidInXml.empty())
-                element.SetAttribute(name, DateText(field, date).c_str());
-            break;
-        case FieldKind::Values: {
-            const void* list = &field.In<char>(object);
-            for (size_t i = 0; i < field.Values.Size(list); ++i) WriteValue(field, field.Values.At(list, i), element);
-            break;
-        }
+    if (field.Kind == FieldKind::Flag) {
+        if (bool flag = field.In<bool>(object); differs(flag)) element.PushAttribute(name, flag ? "Y" : "N");
+    } else if (field.Kind == FieldKind::Int) {
+        if (int number = field.In<int>(object); differs(number)) element.PushAttribute(name, number);
+    } else if (auto& date = field.In<COleDateTime>(object);
+               // Without a text for it, a date that is not valid is left out.
+               field.AlwaysInXml || date.IsValid() || !field.InvalidInXml.empty()) {
+        element.PushAttribute(name, DateText(field, date).c_str());
     }
 }
 
-void WriteValue(const Field& field, const void* value, XMLElement& parent) {
+void WriteValue(const Field& field, const void* value, XMLPrinter& parent);
+
+void WriteElements(const Field& field, const void* object, const void* defaults, XMLPrinter& parent) {
+    auto differs = [&]<class T>(const T& value) { return field.AlwaysInXml || !(value == field.In<T>(defaults)); };
+    if (field.Kind == FieldKind::Text) {
+        if (auto& text = field.In<CString>(object); differs(text)) WriteElement(parent, field, EscapeText(text));
+    } else if (field.Kind == FieldKind::Reference) {
+        auto& text = field.In<EntryReferenceBase>(object).GetText();
+        if (field.AlwaysInXml || !text.empty()) WriteElement(parent, field, EscapeText(text));
+    } else if (field.Kind == FieldKind::Number) {
+        if (double number = field.In<double>(object); differs(number))
+            WriteElement(parent, field, NumberText(field, number));
+    } else if (field.Kind == FieldKind::Values) {
+        const void* list = &field.In<char>(object);
+        for (size_t i = 0; i < field.Values.Size(list); ++i) WriteValue(field, field.Values.At(list, i), parent);
+    }
+}
+
+void WriteAttributes(const TypeTable& type, const void* object, XMLPrinter& element) {
+    for (auto& field : type.GetFields())
+        if (field.InXml && IsAttribute(field)) WriteAttribute(field, object, type.GetDefaults(), element);
+}
+
+void WriteValue(const Field& field, const void* value, XMLPrinter& parent) {
     auto& type = *field.Values.Type;
-    auto& element = *parent.InsertNewChildElement(field.FileName.c_str());
-    element.SetAttribute(TypeOf, type.Name.c_str());
-    for (auto& inner : type.GetFields()) WriteField(inner, value, type.GetDefaults(), element);
+    parent.OpenElement(field.FileName.c_str());
+    parent.PushAttribute(TypeOf, type.Name.c_str());
+    WriteAttributes(type, value, parent);
+    for (auto& inner : type.GetFields())
+        if (inner.InXml) WriteElements(inner, value, type.GetDefaults(), parent);
+    parent.CloseElement();
 }
 
 // Files hold the items in the table's order, so the search begins at the last one found.
@@ -190,19 +201,22 @@ const EntryType& FindType(const XMLElement& element, const ChildListInfo& list, 
 
 }  // namespace
 
-void CTreeEntry::WriteXML(XMLElement& parent, const CString& tag) const {
+void CTreeEntry::WriteXML(XMLPrinter& parent, const CString& tag) const {
     auto& type = GetType();
-    auto& element = *parent.InsertNewChildElement(tag.c_str());
-    if (type.TypeOfAlways || tag != type.Name) element.SetAttribute(TypeOf, type.Name.c_str());
+    parent.OpenElement(tag.c_str());
+    if (type.TypeOfAlways || tag != type.Name) parent.PushAttribute(TypeOf, type.Name.c_str());
+    WriteAttributes(type, this, parent);
     for (auto declared : type.GetOrder()) {
         if (declared.What == Declared::AField) {
-            WriteField(type.GetFields()[declared.Index], this, type.GetDefaults(), element);
+            auto& field = type.GetFields()[declared.Index];
+            if (field.InXml) WriteElements(field, this, type.GetDefaults(), parent);
         } else if (declared.What == Declared::AList) {
             auto& list = type.GetLists()[declared.Index];
             if (!list.Exists() || !list.Stored) continue;
-            for (auto& child : list.In(*this).GetEntries()) child->WriteXML(element, list.FileName);
+            for (auto& child : list.In(*this).GetEntries()) child->WriteXML(parent, list.FileName);
         }
     }
+    parent.CloseElement();
 }
 
 void CTreeEntry::ReadXML(const XMLElement& element) {

@@ -234,13 +234,19 @@ std::string ReadWholeFile(const fs::path& path) {
 
 void WriteFileSafely(const fs::path& path, std::string_view bytes,
                      const std::function<void(const fs::path& written)>& beforeReplace) {
+    WriteFileSafely(
+        path, [&](const ByteSink& put) { put(bytes); }, beforeReplace);
+}
+
+void WriteFileSafely(const fs::path& path, const std::function<void(const ByteSink& put)>& make,
+                     const std::function<void(const fs::path& written)>& beforeReplace) {
     try {
         struct stat old;
         const bool replaces = stat(path.c_str(), &old) == 0;
         if (replaces && !IsWritableFile(path)) ThrowSystemError(EACCES);
 
         NewFile file(path);
-        file.Write(bytes);
+        make([&](std::string_view bytes) { file.Write(bytes); });
         if (replaces)
             file.SetOwnerAndMode(old);
         else

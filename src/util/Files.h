@@ -5,6 +5,7 @@
 #include <functional>
 #include <string_view>
 
+#include "platform/ByteSink.h"
 #include "platform/COleDateTime.h"
 #include "platform/Exceptions.h"
 
@@ -29,6 +30,9 @@ std::string ReadWholeFile(const std::filesystem::path& path);
 // it. A failure raises CFileException and leaves the old file as it was. "beforeReplace" runs when the new one is
 // complete, with the name under which it still lies beside the target; what it throws is such a failure too.
 void WriteFileSafely(const std::filesystem::path& path, std::string_view bytes,
+                     const std::function<void(const std::filesystem::path& written)>& beforeReplace = {});
+// The same for large files, whose bytes go out as they are made.
+void WriteFileSafely(const std::filesystem::path& path, const std::function<void(const ByteSink& put)>& make,
                      const std::function<void(const std::filesystem::path& written)>& beforeReplace = {});
 
 // Why a file operation failed.

@@ -1,7 +1,6 @@
 #include "bookings/CBuchung.h"
 
 #include <gtest/gtest.h>
-#include <tinyxml2.h>
 
 #include "bookings/Buchungsexport.h"
 #include "bookings/Buchungsubersicht.h"
@@ -11,6 +10,7 @@
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/ToXml.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
@@ -172,13 +172,11 @@ TEST(Buchungssatz, Xml) {
 
     CBuchung empty;
     InvalidDate(empty.Datum);
-    tinyxml2::XMLDocument file;
-    file.InsertEndChild(file.NewElement("Ordner"));
-    empty.WriteXML(*file.RootElement(), "Buchung");
-    tinyxml2::XMLPrinter printer(nullptr, true);
-    file.RootElement()->FirstChild()->Accept(&printer);
-    EXPECT_STREQ(printer.CStr(), R"(<Buchung TypeOf="Buchung" Datum="$$" uberpruft_am="10.03.2022 12:00:00" )"
-                                 R"(angenommen_am="10.03.2022 12:00:00" erfasst_am="10.03.2022 12:00:00"/>)");
+    EXPECT_EQ(ToXml(empty, "Buchung"), R"(<Buchung TypeOf="Buchung" Datum="$$" uberpruft_am="10.03.2022 12:00:00" )"
+                                       R"(angenommen_am="10.03.2022 12:00:00" erfasst_am="10.03.2022 12:00:00"/>)");
+    // More decimals than two are cents in the books.
+    empty.Split[Haben] = 6.5421;
+    EXPECT_TRUE(ToXml(empty, "Buchung").Contains("<Haben_Split>6,5421</Haben_Split>"));
 }
 
 TEST(Buchungssatz, SplitPartsAddUpToTheAmount) {

@@ -1,7 +1,6 @@
 #include "project/CProjekt.h"
 
 #include <gtest/gtest.h>
-#include <tinyxml2.h>
 
 #include "bookings/Anfragen.h"
 #include "platform/CArchive.h"
@@ -10,6 +9,7 @@
 #include "project/CNeues_Projekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/ToXml.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Paths.h"
@@ -17,15 +17,6 @@
 using namespace std::string_literals;
 
 namespace {
-
-CString ToXml(const CProjekt& project) {
-    tinyxml2::XMLDocument document;
-    document.InsertEndChild(document.NewElement("Root"));
-    project.WriteXML(*document.RootElement(), "Projekt");
-    tinyxml2::XMLPrinter printer;
-    document.Print(&printer);
-    return printer.CStr();
-}
 
 void FromXml(CProjekt& project, const CString& attributes) {
     tinyxml2::XMLDocument document;
@@ -53,11 +44,11 @@ TEST(Projekt, DateBoundsInXml) {
         CProjekt project;
         FromXml(project, c.Attribute);
         EXPECT_EQ(project.min__Datum, c.Read);
-        EXPECT_TRUE(ToXml(project).Contains(c.Written)) << ToXml(project);
+        EXPECT_TRUE(ToXml(project, "Projekt").Contains(c.Written)) << ToXml(project, "Projekt");
     }
     CProjekt project;
     project.min__Datum = COleDateTime::Invalid();
-    EXPECT_TRUE(ToXml(project).Contains(R"(min__Datum="")"));
+    EXPECT_TRUE(ToXml(project, "Projekt").Contains(R"(min__Datum="")"));
 }
 
 // Version 7, with a bookings folder of version 1.

@@ -1,11 +1,11 @@
 // Whatever an entry holds survives both file formats, the clipboard and a copy: for every kind the program has.
 #include <gtest/gtest.h>
-#include <tinyxml2.h>
 
 #include "platform/CArchive.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/Paste.h"
+#include "tree/ToXml.h"
 
 namespace {
 
@@ -115,13 +115,9 @@ TEST(EveryEntryType, SurvivesFilesClipboardAndCopy) {
         EXPECT_EQ(Show(*pasted, Form::Record), Show(*entry, Form::Record));
 
         tinyxml2::XMLDocument document;
-        document.InsertEndChild(document.NewElement("Root"));
-        entry->WriteXML(*document.RootElement(), "Test");
-        tinyxml2::XMLPrinter printer;
-        document.Print(&printer);
-        ASSERT_EQ(document.Parse(printer.CStr()), tinyxml2::XML_SUCCESS);
+        ASSERT_EQ(document.Parse(ToXml(*entry, "Test").c_str()), tinyxml2::XML_SUCCESS);
         auto read = type->Create();
-        read->ReadXML(*document.RootElement()->FirstChildElement());
+        read->ReadXML(*document.RootElement());
         EXPECT_EQ(Show(*read, Form::Xml), Show(*entry, Form::Xml));
 
         EXPECT_EQ(Show(*entry->CloneForPaste(), Form::Memory), Show(*entry, Form::Memory));

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
-#include <tinyxml2.h>
 
 #include "tree/TestEntries.h"
+#include "tree/ToXml.h"
 
 namespace {
 
@@ -13,14 +13,7 @@ std::unique_ptr<CTestbuchung> Read(const std::string& xml) {
     return booking;
 }
 
-std::string Write(const CTreeEntry& entry) {
-    tinyxml2::XMLDocument document;
-    document.InsertEndChild(document.NewElement("Root"));
-    entry.WriteXML(*document.RootElement(), "B");
-    tinyxml2::XMLPrinter printer(nullptr, true);
-    document.RootElement()->FirstChild()->Accept(&printer);
-    return printer.CStr();
-}
+std::string Write(const CTreeEntry& entry) { return ToXml(entry, "B"); }
 
 TEST(Xml, WritesWhatDiffersFromADefault) {
     CTestbuchung booking;
