@@ -66,6 +66,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
     // References by the old name must still find the entry while it is being renamed.
     if (auto document = entry.GetDocument(); document && entry.GetType().Named) document->GetNames(entry.GetType());
     auto before = entry.Clone();
+    std::exception_ptr failure;
     {
         ChangingScope changing(entry);
         try {
@@ -75,9 +76,15 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
             throw;
         }
         if (entry.IsEqual(*before)) return false;
-        if (options.AfterChange) entry.OnChanged(*before);
+        try {
+            if (options.AfterChange) entry.OnChanged(*before);
+        } catch (...) {
+            // The change is there all the same, and has to be saved.
+            failure = std::current_exception();
+        }
     }
     Announce(entry, options.Sender);
+    if (failure) std::rethrow_exception(failure);
     return true;
 }
 

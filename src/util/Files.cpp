@@ -1,6 +1,7 @@
 #include "util/Files.h"
 
 #include <fcntl.h>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -100,6 +101,15 @@ private:
     std::string m_path;
     File m_file;
 };
+
+// Memory that nobody has touched yet comes from the system page by page, which for a large file takes longer than
+// reading it.
+void UseLargePages(std::string& room) {
+    constexpr size_t Page = 2 << 20;
+    void* begin = room.data();
+    size_t size = room.capacity();
+    if (std::align(Page, Page, begin, size)) madvise(begin, size / Page * Page, MADV_HUGEPAGE);
+}
 
 bool SamePlace(const fs::path& a, const fs::path& b) {
     std::error_code error;
@@ -218,7 +228,10 @@ std::string ReadWholeFile(const fs::path& path) {
         struct stat status;
         Check(fstat(file, &status) == 0);
         // One byte more than expected, so that the end shows at once; what grows meanwhile is read too.
-        std::string bytes(static_cast<size_t>(status.st_size) + 1, '\0');
+        std::string bytes;
+        bytes.reserve(static_cast<size_t>(status.st_size) + 1);
+        UseLargePages(bytes);
+        bytes.resize(static_cast<size_t>(status.st_size) + 1);
         size_t length = 0;
         while (const ssize_t count = read(file, bytes.data() + length, bytes.size() - length)) {
             Check(count > 0 || errno == EINTR);

@@ -128,6 +128,14 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
     }
 }
 
+TEST_F(ProjectFile, AChangeIsSavedAlsoWhereWhatFollowsItFails) {
+    Project project;
+    project.Root().WhenChanged = [] { throw std::runtime_error("no folder"); };
+    EXPECT_THROW(project.Rename("typed"), std::runtime_error);
+    EXPECT_EQ(project.Name(), "typed");
+    EXPECT_TRUE(project.IsModified());
+}
+
 TEST_F(ProjectFile, ARefusedCopyIsDeletedAndTheProjectRead) {
     Make("x.pek", "saved");
     Make("x.tmp_pek", "typed");
@@ -231,6 +239,22 @@ TEST_F(ProjectFile, ANameInOtherLettersIsAnotherProject) {
     EXPECT_EQ(NameIn("verein.tmp_pek"), "theirs, typed");
 }
 
+TEST_F(ProjectFile, ABackupIsNoPartOfItsProjectOnceItIsOpened) {
+    for (const CString name : {"x.bak", "x.xbak", "x.tmp_pek", "x.tmp_xpek"}) {
+        SCOPED_TRACE(name);
+        for (const CString other : {"x.bak", "x.xbak", "x.tmp_pek", "x.tmp_xpek"}) Make(other, "old");
+        m_user.Said.clear();
+        Project project;
+        ASSERT_TRUE(project.OnOpenDocument(At(name)));
+        project.Rename("new");
+        EXPECT_TRUE(project.Save());
+        project.OnCloseDocument();
+        EXPECT_TRUE(m_user.Said.empty());
+        for (const CString other : {"x.bak", "x.xbak", "x.tmp_pek", "x.tmp_xpek"})
+            EXPECT_EQ(NameIn(other), other == name ? "new" : "old");
+    }
+}
+
 TEST_F(ProjectFile, AFailedSaveLeavesTheOldFileAndSaysSo) {
     Make("x.pek", "old");
     const std::string bytes = Read("x.pek");
@@ -262,13 +286,15 @@ TEST_F(ProjectFile, AnOpenProjectIsLocked) {
         first.Rename("changed");
         ASSERT_TRUE(first.Save());
         EXPECT_TRUE(isRefused());
+        ASSERT_TRUE(first.SaveCopy(At(file)));
+        EXPECT_TRUE(isRefused());
         EXPECT_EQ(NameIn(file), "changed");
         first.OnCloseDocument();
         EXPECT_FALSE(isRefused());
     }
 }
 
-TEST_F(ProjectFile, XmlNeverHoldsMoreThanCanBeReadBack) {
+TEST_F(ProjectFile, NoFileHoldsMoreThanCanBeReadBack) {
     Project project;
     ASSERT_TRUE(project.OnSaveDocument(At("x.xpek")));
     CTreeEntry* entry = &project.Root();
@@ -282,7 +308,11 @@ TEST_F(ProjectFile, XmlNeverHoldsMoreThanCanBeReadBack) {
     EXPECT_TRUE(m_user.Said.back().Contains("too deep"));
     Project back;
     EXPECT_TRUE(back.ReadAsTemplate(At("x.xpek")));
-    EXPECT_TRUE(project.OnSaveDocument(At("x.pek")));
+    while (project.OnSaveDocument(At("x.pek"))) {
+        ASSERT_LT(depth += 100, 2000);
+        for (int i = 0; i < 100; ++i) entry = InsertNew<CTesteintrag>(*entry);
+    }
+    EXPECT_TRUE(back.ReadAsTemplate(At("x.pek")));
 }
 
 TEST_F(ProjectFile, ClosingAsksForChangesAndForAName) {

@@ -73,6 +73,9 @@ public:
     CString Bezeichnung;
     ChildList<CTesteintrag> Eintrage;
 
+    std::function<void()> WhenChanged = [] {};
+    void OnChanged(const CTreeEntry&) override { WhenChanged(); }
+
     // What the document told it, in order.
     std::vector<CString> Steps;
     void AfterReading() override { Steps.push_back("read"); }
