@@ -195,7 +195,12 @@ bool CMainFrame::MayClose(ProjectWindow& project) {
 bool CMainFrame::CloseProject(ProjectWindow& project) {
     if (!MayClose(project)) return false;
     delete &project;
-    if (m_projects->count() == 0) m_client->setCurrentIndex(0);
+    if (m_projects->count() == 0) {
+        m_client->setCurrentIndex(0);
+        SetFilterText({});
+    }
+    // The lists were emptied, also of what belongs to the project in front.
+    m_infoWindows->Refresh();
     UpdateTitle();
     return true;
 }

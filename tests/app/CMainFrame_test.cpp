@@ -197,3 +197,18 @@ TEST_F(MainFrame, AllAccountsLeaveTheChart) {
     m_frame->SendCommand(6043);
     EXPECT_FALSE(bank->In_Grafik_anzeigen || giro->In_Grafik_anzeigen);
 }
+
+TEST_F(MainFrame, PanesComeBackAfterAnotherProjectWasClosed) {
+    ProjectWindow& window = m_frame->AddProject(std::make_unique<CTreeDocument>());
+    InsertNew<CKonto>(*InsertNew<COrdner_Konten>(window.GetDocument().GetRootEntry()));
+    ProjectWindow& other = AddProject("B");
+    m_frame->findChild<QTabWidget*>()->setCurrentWidget(&window);
+    m_frame->SendCommand(6040);
+    const auto count = [&] {
+        return m_frame->GetPane(DockPane::Ubersicht_Konten).findChild<CTreeEntryListctrl*>()->GetRows().size();
+    };
+    EXPECT_EQ(count(), 1u);
+    EXPECT_TRUE(m_frame->CloseProject(other));
+    EXPECT_EQ(count(), 0u);
+    QTRY_COMPARE(count(), 1u);
+}
