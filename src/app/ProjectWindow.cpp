@@ -144,14 +144,12 @@ bool ProjectWindow::OnCommand(int command) {
     if (!OnUpdateCommandUI(state)) return false;
     if (command != Delete && !CommitForm()) throw CUserException();
     if (m_selected && m_selected->OnCommand(command)) return true;
-    auto* form = dynamic_cast<ICommandTarget*>(m_form);
-    return form && form->OnCommand(command);
+    return m_form && m_form->OnCommand(command);
 }
 
 bool ProjectWindow::OnUpdateCommandUI(CCmdUI& state) {
     if (m_selected && m_selected->OnUpdateCommandUI(state)) return true;
-    auto* form = dynamic_cast<ICommandTarget*>(m_form);
-    return form && form->OnUpdateCommandUI(state);
+    return m_form && m_form->OnUpdateCommandUI(state);
 }
 
 // Hints

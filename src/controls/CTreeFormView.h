@@ -10,13 +10,13 @@
 #include <QLabel>
 #include <memory>
 
+#include "controls/CommandTarget.h"
 #include "controls/ControlSheet.h"
-#include "platform/Menu.h"
 #include "tree/WeakEntry.h"
 
 class EntryType;
 
-class CTreeFormView : public QWidget {
+class CTreeFormView : public QWidget, public ICommandTarget {
     Q_OBJECT
 
 public:
@@ -43,9 +43,9 @@ public:
     // After the last commit, when another entry is selected.
     virtual void OnLeave() {}
 
-    // Commands that the form has of its own, asked behind the tree and the entry.
-    virtual bool OnCommand(int /*command*/) { return false; }
-    virtual bool OnUpdateCommandUI(CCmdUI& /*state*/) { return false; }
+    // Asked behind the entry: most forms have no commands of their own.
+    bool OnCommand(int /*command*/) override { return false; }
+    bool OnUpdateCommandUI(CCmdUI& /*state*/) override { return false; }
 
     ControlSheet& GetSheet() const { return *m_sheet; }
 
