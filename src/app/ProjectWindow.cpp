@@ -79,6 +79,7 @@ void ProjectWindow::ApplyTreeFont() {
 bool ProjectWindow::CommitForm() {
     try {
         if (!m_form->Commit()) return false;
+        m_form->OnCommitted();
         if (m_selected) m_selected->CheckEntry();
     } catch (const std::exception& exception) {
         ShowException(exception);
@@ -91,7 +92,6 @@ bool ProjectWindow::CommitForm() {
 void ProjectWindow::ShowEntry(CTreeEntry& entry) {
     if (CTreeEntry* before = m_selected.get(); before && before != &entry) {
         before->SetNewEntry(false);
-        m_form->OnLeave();
         before->OnDeselected();
         g_EntryDeselected.Notify(*before);
     }

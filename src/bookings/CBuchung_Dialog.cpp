@@ -27,8 +27,8 @@ enum : int { NewNumber = 5524, LastNumber = 5523, Amount = 5515, NetToGross = 55
 enum : int { FindText = 5518, FindNumber = 5519, FindAmount = 5514 };
 enum : int { Reviewed = 5509, ReviewedOn = 5508, Accepted = 5506, AcceptedOn = 5505 };
 enum : int { Voucher = 5528, ChooseVoucher = 5525, TakeVoucher = 5526 };
-constexpr int Percentages[] = {5532, 5533};  // by side
-constexpr int SplitAccounts[] = {5537, 5534};
+constexpr int Percentages[] = {5532, 5533};           // by side
+constexpr int Accounts[] = {5544, 5542, 5537, 5534};  // by role
 // Of the first classification folder's row; those of the next are two higher.
 enum : int { ClassLabel = 3133, ClassPicker = 3334 };
 constexpr int MostClassRows = 16;
@@ -60,7 +60,7 @@ public:
     ~CBuchung_Dialog() override { qApp->removeEventFilter(this); }
 
     // The next booking is entered under the same date.
-    void OnLeave() override {
+    void OnCommitted() override {
         if (!GetEntry()) return;
         if (auto date = GetBooking().GetDatum(); date.IsValid()) g_Session.g_Buchungsdatum = TruncatedToDay(date);
     }
@@ -68,6 +68,7 @@ public:
     bool OnCommand(int command) override {
         if (command != InsertNext) return false;
         Store();
+        OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
         auto group = parent ? parent->As<CBuchungsgruppe>() : nullptr;
@@ -116,6 +117,15 @@ protected:
                 b.Belegnummer_ubernehmen = on == "1";
                 b.Belegnummer = b.Belegnummer_ubernehmen ? FromAbove : number;
             });
+        // Whatever names the account, its caption is shown.
+        for (Kontorolle role : Kontorollen)
+            Bind<CBuchung>(
+                Accounts[role],
+                [role](const CBuchung& b) {
+                    auto account = b.GetKonto(role);
+                    return account ? account->GetCaption() : b.GetKontoText(role);
+                },
+                [role](CBuchung& b, const CString& text) { b.SetKonto(role, text); });
         BindStamp(Reviewed, &CBuchung::uberpruft, &CBuchung::uberpruft_am);
         BindStamp(Accepted, &CBuchung::angenommen, &CBuchung::angenommen_am);
         AddClassRows();
@@ -189,7 +199,7 @@ protected:
         if (!sheet.IsChecked(InheritsDate) || !IsSubordinate()) CheckDate();
         auto checkSplit = [&](Kontorolle side, bool account) {
             const bool percentage = ReadDouble(sheet.GetText(Percentages[side])) != 0;
-            const bool named = !sheet.GetText(SplitAccounts[side]).Trimmed().empty();
+            const bool named = !sheet.GetText(Accounts[GetSplit(side)]).Trimmed().empty();
             if (account ? percentage && !named : named && !percentage)
                 Refuse(Percentages[side], LoadStringResource(account ? 2198 : 2162));
         };

@@ -40,8 +40,8 @@ public:
     void DropInput() { m_dropped = true; }
     // A copy of the entry with what is being typed, outside the tree but with its place to ask from.
     std::unique_ptr<CTreeEntry> GetPreview() const;
-    // After the last commit, when another entry is selected.
-    virtual void OnLeave() {}
+    // After each commit, also when there was nothing to hand over.
+    virtual void OnCommitted() {}
 
     // Asked behind the entry: most forms have no commands of their own.
     bool OnCommand(int /*command*/) override { return false; }

@@ -34,7 +34,11 @@ QString GetExtension(const QString& filter) { return filter.section(u'*', 1).sec
 }  // namespace
 
 QWidget* GetDialogParent() {
-    if (QWidget* active = QApplication::activeWindow()) return active;
+    // A list that is open somewhere may go before the dialog does.
+    QWidget* active = QApplication::activeWindow();
+    while (active && active->windowType() == Qt::Popup)
+        active = active->parentWidget() ? active->parentWidget()->window() : nullptr;
+    if (active) return active;
     for (QWidget* window : QApplication::topLevelWidgets())
         if (qobject_cast<QMainWindow*>(window) && window->isVisible()) return window;
     return nullptr;

@@ -1,0 +1,152 @@
+// The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
+#include <QTest>
+#include <QTimer>
+
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "app/ProjectWindow.h"
+#include "bookings/Hauptbuch.h"
+#include "controls/CTreeFormView.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "project/CProjekt.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Session.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int NewProject = 6005, NewAccount = 1167, Save = 57603, Close = 57602;
+constexpr int Date = 5551, Text = 5549, Amount = 5515, Debit = 5544, Credit = 5542;
+
+class Road : public testing::Test {
+protected:
+    Road() {
+        Settings::UseInstead(&m_settings);
+        m_user.Files = {m_path};
+        m_frame.show();
+        m_frame.activateWindow();
+        QTimer::singleShot(0, [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
+        m_frame.SendCommand(NewProject);
+        m_frame.activateWindow();
+        QApplication::processEvents();
+    }
+    ~Road() override { Settings::UseInstead(nullptr); }
+
+    ProjectWindow& Window() { return *m_frame.GetActiveProject(); }
+    CProjekt& Project() { return Window().GetDocument().GetRoot<CProjekt>(); }
+    ControlSheet& Sheet() { return Window().GetForm().GetSheet(); }
+
+    void Open(const CString& name) { Window().GetTree().expand(Find(name)); }
+    void Select(const CString& name) {
+        auto& tree = Window().GetTree();
+        const QModelIndex row = Find(name);
+        tree.scrollTo(row);
+        QTest::mouseClick(tree.viewport(), Qt::LeftButton, {}, tree.visualRect(row).topLeft() + QPoint(30, 5));
+        QApplication::processEvents();
+    }
+    QModelIndex Find(const CString& name) {
+        auto& tree = Window().GetTree();
+        for (QModelIndex row = tree.model()->index(0, 0); row.isValid(); row = tree.indexBelow(row))
+            if (row.data().toString().remove(u"-> "_s).toStdString() == name) return row;
+        ADD_FAILURE() << name << " is not in the tree";
+        return {};
+    }
+    // Into the control where the caret stands, which must be this one.
+    void Type(int id, const QString& text) {
+        QWidget* focus = QApplication::focusWidget();
+        ASSERT_TRUE(focus && (focus == Sheet().Get(id) || focus == Sheet().GetEdit(id)))
+            << id << ": the caret is in " << (focus ? focus->objectName().toStdString() : "nothing");
+        QTest::keyClick(focus, Qt::Key_A, Qt::ControlModifier);
+        QTest::keyClicks(focus, text);
+    }
+    // An open list of choices gets the keys first.
+    static void Tab(int times = 1) {
+        while (times--) {
+            QWidget* list = QApplication::activePopupWidget();
+            QTest::keyClick(list ? list : QApplication::focusWidget(), Qt::Key_Tab);
+        }
+    }
+    double GetBalance(const CString& account) {
+        auto& document = Window().GetDocument();
+        auto found = document.FindByName<CKonto>(Project(), account);
+        return found ? Hauptbuch::Get(document).GetSalden(*found).GetNeu() / 100. : -1;
+    }
+
+    QTemporaryDir m_folder;
+    const CString m_path = (m_folder.path() + u"/books.pek"_s).toStdString();
+    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
+    ScriptedUser m_user;
+    CMainFrame m_frame;
+};
+
+}  // namespace
+
+TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
+    ASSERT_EQ(Window().GetDocument().GetPathName(), m_path);
+
+    Select("Accounts directory");
+    m_frame.SendCommand(NewAccount);
+    Type(5522, u"1220"_s);
+    Tab(2);
+    Type(5524, u"Fixed deposit"_s);
+
+    Open("Booking directory");
+    Select("Bank");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_B, Qt::ControlModifier);
+    ASSERT_TRUE(Window().GetSelectedEntry()->IsA<CBuchung>());
+    Sheet().Focus(Date);
+    Type(Date, u"1503"_s);
+    Sheet().Focus(Text);
+    Type(Text, u"To the fixed deposit"_s);
+    Sheet().Focus(Amount);
+    Type(Amount, u"1.250,5"_s);
+    // An account by its number is shown with its name.
+    Sheet().Focus(Debit);
+    Type(Debit, u"1220"_s);
+    Tab();
+    EXPECT_EQ(Sheet().GetText(Debit), "1220 Fixed deposit");
+    Type(Credit, u"1200"_s);
+
+    Select("Cash");
+    const int year = g_Session.g_Buchungsdatum.GetYear();
+    const CString caption = "15.03." + std::to_string(year) + " 1.250,50 To the fixed deposit";
+    EXPECT_TRUE(Find(caption).isValid());
+    EXPECT_EQ(GetBalance("1220"), 1250.5);
+    EXPECT_EQ(GetBalance("1200"), -1250.5);
+    EXPECT_EQ(m_user.Said.size(), 1u) << "only the name of the file was asked for";
+
+    m_frame.SendCommand(Save);
+    m_frame.SendCommand(Close);
+    EXPECT_EQ(m_frame.GetActiveProject(), nullptr);
+    ASSERT_TRUE(m_frame.OpenDocumentFile(m_path));
+    EXPECT_EQ(GetBalance("1220"), 1250.5);
+}
+
+TEST_F(Road, AnImpossibleDateKeepsTheUserInTheForm) {
+    Open("Booking directory");
+    Select("Cash");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_B, Qt::ControlModifier);
+    Sheet().Focus(Date);
+    Type(Date, u"nonsense"_s);
+    Select("Bank");
+    EXPECT_TRUE(Window().GetSelectedEntry()->IsA<CBuchung>());
+    EXPECT_EQ(QApplication::focusWidget(), Sheet().GetEdit(Date));
+    EXPECT_EQ(m_user.Said.back(), "The entered date is not valid. ");
+
+    // The accounts with the keyboard alone: type, down to the choice, Return.
+    Type(Date, u"+0"_s);
+    Sheet().Focus(Debit);
+    Type(Debit, u"rent of"_s);
+    auto list = Sheet().Get<ReferencePicker>(Debit)->completer()->popup();
+    ASSERT_TRUE(list->isVisible());
+    QTest::keyClick(list, Qt::Key_Down);
+    QTest::keyClick(list, Qt::Key_Return);
+    EXPECT_EQ(Sheet().GetText(Debit), "2660 Rent of the sports hall");
+    auto& booking = static_cast<CBuchung&>(*Window().GetSelectedEntry());
+    ASSERT_NE(booking.GetKonto(Soll), nullptr);
+    EXPECT_EQ(booking.GetKonto(Soll)->ID, "2660");
+    Select("Bank");
+    EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
+}
