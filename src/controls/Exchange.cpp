@@ -23,7 +23,16 @@ COleDateTime ReadDateTime(const CString& text) {
 
 CString ShowDouble(double value, int decimals) { return DoubleStr({}, decimals, value); }
 
-double ReadDouble(const CString& text) { return StrToDouble(text); }
+double ReadDouble(const CString& text) {
+    CString number = text.Trimmed();
+    const char groups = GetLocaleDecimalSeparator() == ',' ? '.' : ',';
+    const size_t first = number.find_first_not_of("+-"), mark = number.find(groups);
+    // "1.234" means a thousand where a comma parts the cents: nobody types three decimals of an amount.
+    if (mark != CString::npos && number.size() == mark + 4 && mark > first && mark <= first + 3 &&
+        number[first] != '0' && number.find_first_not_of("0123456789", mark + 1) == CString::npos)
+        number.erase(mark, 1);
+    return StrToDouble(number);
+}
 
 CString ReadTime(const CString& text, const CString& before) {
     CString typed = text.Trimmed();

@@ -4,6 +4,7 @@
 
 #include "accounts/CKonto.h"
 #include "accounts/COrdner_Konten.h"
+#include "controls/Exchange.h"
 #include "controls/Look.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
@@ -84,6 +85,14 @@ TEST_F(Form, NothingIsWrittenOnceTheInputIsDropped) {
     EXPECT_EQ(m_form->GetEntry(), nullptr);
     EXPECT_TRUE(m_form->Commit());
     m_form->Reload();
+}
+
+TEST(Exchange, ReadsAmountsAsTheyAreTyped) {
+    const std::pair<const char*, double> cases[] = {
+        {"1.234", 1234}, {"-1.234", -1234},   {"1.23", 1.23},     {"0.125", 0.125},       {"1234.567", 1234.567},
+        {"1,5", 1.5},    {"1.234,5", 1234.5}, {"12,345", 12.345}, {"1.234.567", 1234567}, {"", 0},
+    };
+    for (auto& [text, value] : cases) EXPECT_EQ(ReadDouble(text), value) << text;
 }
 
 // Every form names only fields and pictures that exist. With GALLERY, pictures to look at.
