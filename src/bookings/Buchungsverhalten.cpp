@@ -91,7 +91,18 @@ void CBuchung::OnInserted() {
 
 void CBuchung::OnChanged(const CTreeEntry&) {
     IstNeu = false;
+    if (!IstUntergeordnet()) BeendeUbernahme();
     UpdateFilterStatus();
+}
+
+// Once it was moved out of the booking above, what the user enters is its own.
+void CBuchung::BeendeUbernahme() {
+    auto end = [](bool& takesOver, CString& value) {
+        if (std::exchange(takesOver, false) && value == "$$") value.clear();
+    };
+    ubernehmen = false;
+    end(Buchungstext_ubernehmen, Buchungstext);
+    end(Belegnummer_ubernehmen, Belegnummer);
 }
 
 void CBuchung::OnDelete() { Ask<CResetBuchungsID>(*this, {{}, ID}); }

@@ -135,6 +135,7 @@ public:
 
 private:
     void JoinProject();
+    void BeendeUbernahme();
     void UpdateFilterStatus();
     void UbernimmLetztenBeleg();
     void UpdateKlassifizierungen();

@@ -25,7 +25,7 @@ enum : int { Hinweis = 5516, Datum = 5551, NextDay_ = 5540, PreviousDay = 5520, 
 enum : int { InheritsDate = 5517, Text = 5549, InheritsText = 5511, Number = 5547, InheritsNumber = 5512 };
 enum : int { NewNumber = 5524, LastNumber = 5523, Amount = 5515, NetToGross = 5513, IsFormula = 5522, Formula = 5521 };
 enum : int { FindText = 5518, FindNumber = 5519, FindAmount = 5514 };
-enum : int { Reviewed = 5509, ReviewedOn = 5508, Accepted = 5506, AcceptedOn = 5505 };
+enum : int { Reviewed = 5509, ReviewedOn = 5508, Accepted = 5506, AcceptedOn = 5505, CreatedOn = 5501 };
 enum : int { Voucher = 5528, ChooseVoucher = 5525, TakeVoucher = 5526 };
 constexpr int Percentages[] = {5532, 5533};           // by side
 constexpr int Accounts[] = {5544, 5542, 5537, 5534};  // by role
@@ -67,7 +67,7 @@ public:
 
     bool OnCommand(int command) override {
         if (command != InsertNext) return false;
-        Store();
+        if (!Commit()) throw CUserException();
         OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
@@ -126,18 +126,22 @@ protected:
                     return account ? account->GetCaption() : b.GetKontoText(role);
                 },
                 [role](CBuchung& b, const CString& text) { b.SetKonto(role, text); });
-        BindStamp(Reviewed, &CBuchung::uberpruft, &CBuchung::uberpruft_am);
-        BindStamp(Accepted, &CBuchung::angenommen, &CBuchung::angenommen_am);
+        BindStamp(Reviewed, &CBuchung::uberpruft, ReviewedOn, &CBuchung::uberpruft_am);
+        BindStamp(Accepted, &CBuchung::angenommen, AcceptedOn, &CBuchung::angenommen_am);
+        Bind<CBuchung>(CreatedOn, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
         AddClassRows();
     }
 
-    void BindStamp(int box, bool CBuchung::*flag, COleDateTime CBuchung::*date) {
+    void BindStamp(int box, bool CBuchung::*flag, int edit, COleDateTime CBuchung::*date) {
         Bind<CBuchung>(
             box, [flag](const CBuchung& b) { return b.*flag ? "1" : "0"; },
             [flag, date](CBuchung& b, const CString& on) {
                 b.*flag = on == "1";
                 if (b.*flag) b.*date = GetCurrentTime();
             });
+        Bind<CBuchung>(
+            edit, [date](const CBuchung& b) { return ShowDate(b.*date); },
+            [date](CBuchung& b, const CString& text) { b.*date = ReadDate(text); });
     }
 
     void AddClassRows() {

@@ -141,7 +141,8 @@ void CTreeFormView::Reload() {
 void CTreeFormView::SetEditable(bool on) {
     m_editable = on;
     for (auto& spec : m_sheet->GetSpecs())
-        if (spec.Kind != "label" && spec.Kind != "tabs" && spec.Kind != "note") m_sheet->Enable({spec.Id}, on);
+        if (spec.Kind != "label" && spec.Kind != "tabs" && spec.Kind != "note")
+            m_sheet->Enable({spec.Id}, on || spec.Id == m_lockedBy);
     UpdateControls();
 }
 
@@ -166,7 +167,7 @@ bool CTreeFormView::IsInputValid() {
 }
 
 // Everything is read before anything is written. The entry may lose its place, or the form its entry, meanwhile.
-void CTreeFormView::Write(const std::function<bool(const Binding&)>& which) {
+void CTreeFormView::Write(const std::function<bool(const Binding&)>& which, Asked ask) {
     auto entry = GetEntry();
     std::vector<std::pair<const Binding*, CString>> values;
     for (auto& binding : m_bindings)
@@ -178,7 +179,7 @@ void CTreeFormView::Write(const std::function<bool(const Binding&)>& which) {
                 [&] {
                     for (auto& [binding, text] : values) binding->Set(*entry, text);
                 },
-                {.Ask = Asked::Form, .Sender = this});
+                {.Ask = ask, .Sender = this});
     for (auto& [binding, text] : values) m_sheet->SetEntered(binding->Id, false);
     end.reset();
     Reload();
@@ -192,16 +193,26 @@ void CTreeFormView::Store() {
 // The radio buttons of a group change together.
 void CTreeFormView::WriteAtOnce(int id) {
     auto entry = GetEntry();
-    if (!entry || m_dropped || !m_editable) return;
+    if (!entry || m_dropped || !(m_editable || id == m_lockedBy)) return;
     Try([&] {
-        Write([&](auto& binding) {
-            auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));
-            return binding.Id == id || (radio && m_sheet->GetText(binding.Id) != binding.Get(*entry));
-        });
+        Write(
+            [&](auto& binding) {
+                auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));
+                return binding.Id == id || (radio && m_sheet->GetText(binding.Id) != binding.Get(*entry));
+            },
+            m_editable ? Asked::Form : Asked::Nobody);
+        if (GetEntry() && entry->CanChange() != m_editable) OnLock(id);
     });
     OnEntered(id);
     UpdateControls();
     Q_EMIT Typed();
+}
+
+// What was entered before still counts.
+void CTreeFormView::OnLock(int id) {
+    if (m_editable) Write([this](auto& binding) { return m_sheet->IsEntered(binding.Id); }, Asked::Nobody);
+    m_lockedBy = m_editable ? id : 0;
+    SetEditable(!m_editable);
 }
 
 bool CTreeFormView::Commit() {

@@ -12,6 +12,7 @@
 
 #include "controls/CommandTarget.h"
 #include "controls/ControlSheet.h"
+#include "tree/Changes.h"
 #include "tree/WeakEntry.h"
 
 class EntryType;
@@ -96,8 +97,10 @@ private:
     };
     void BindFields();
     void Fill();
-    void Write(const std::function<bool(const Binding&)>& which);
+    void Write(const std::function<bool(const Binding&)>& which, Asked ask = Asked::Form);
     void WriteAtOnce(int id);
+    // The box just clicked has locked the entry, or unlocked it again.
+    void OnLock(int id);
     // Runs a step that may refuse.
     bool Try(const std::function<void()>& step);
 
@@ -108,6 +111,7 @@ private:
     QLabel* m_picture;
     QLabel* m_title;
     bool m_editable = true, m_dropped = false, m_storing = false;
+    int m_lockedBy = 0;  // can be taken back while the form is open
 };
 
 namespace detail {

@@ -92,6 +92,13 @@ CMemoEdit::CMemoEdit(QWidget* parent) : QPlainTextEdit(parent) {
     connect(this, &QPlainTextEdit::textChanged, this, &CMemoEdit::Changed);
 }
 
+// Looks locked as the other edits do.
+void CMemoEdit::changeEvent(QEvent* event) {
+    if (event->type() == QEvent::ReadOnlyChange)
+        viewport()->setBackgroundRole(isReadOnly() ? QPalette::Window : QPalette::Base);
+    QPlainTextEdit::changeEvent(event);
+}
+
 // Unlike toPlainText, it keeps hard blanks.
 static QString Shown(const QPlainTextEdit& edit) {
     return edit.document()->toRawText().replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');

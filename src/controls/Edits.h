@@ -59,6 +59,9 @@ public:
 Q_SIGNALS:
     void NewValue(const CString& before, const CString& now);
 
+protected:
+    void changeEvent(QEvent* event) override;
+
 private:
     void Changed();
     CString m_before;

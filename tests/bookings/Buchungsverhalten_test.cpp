@@ -273,6 +273,18 @@ TEST_F(BuchungTest, TakesItsDateFromWhereItIsMoved) {
     EXPECT_EQ(GetBuch().GetSalden(Miete).Alt.Soll, 700);
 }
 
+TEST_F(BuchungTest, CanBeDatedAgainOnceNothingLiesAbove) {
+    auto& below = Add(Add(Gruppe, "0"), "7", "4200", "1200");
+    ChangeEntry(below, [&] {
+        below.ubernehmen = below.Belegnummer_ubernehmen = true;
+        below.Datum = COleDateTime::Invalid(), below.Belegnummer = "$$";
+    });
+    MoveEntry(below, Gruppe, *Gruppe.GetType().GetListFor(CBuchung::Type), 0);
+    ChangeEntry(below, [&] { below.Datum = COleDateTime(2024, 2, 1), below.Buchungstext = "Porto"; });
+    EXPECT_EQ(below.GetCaption(), "01.02.2024 7,00 Porto");
+    EXPECT_EQ(GetSaldo(Miete), 700);
+}
+
 TEST_F(BuchungTest, NewOnesTakeTheVoucherOnDisplay) {
     const CString folder = GetAppDataFolder() + "Belege/", file = folder + "B_0042.jpg";
     ASSERT_TRUE(CreateDirectoryPath(folder) && CFilename(file).WriteText("x"));
