@@ -4,6 +4,7 @@
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "app/StartPage.h"
+#include "controls/CTreeFormView.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -72,9 +73,13 @@ void Apply(QAction& action, const CCmdUI& state) {
 // "Copy" and "Paste" belong to the text field with the focus, and else to the selected entry.
 class TextField {
 public:
-    TextField()
-        : m_line(qobject_cast<QLineEdit*>(QApplication::focusWidget())),
-          m_memo(qobject_cast<QPlainTextEdit*>(QApplication::focusWidget())) {}
+    TextField() {
+        QWidget* focus = QApplication::focusWidget();
+        // A picker has the focus in the place of its edit.
+        if (auto* picker = qobject_cast<QComboBox*>(focus)) focus = picker->lineEdit();
+        m_line = qobject_cast<QLineEdit*>(focus);
+        m_memo = qobject_cast<QPlainTextEdit*>(focus);
+    }
 
     bool Takes(int command) const { return (command == Copy || command == Paste) && (m_line || m_memo); }
     bool Can(int command) const {
@@ -82,7 +87,9 @@ public:
         return m_line ? !m_line->isReadOnly() : !m_memo->isReadOnly();
     }
     void Run(int command) const {
-        QMetaObject::invokeMethod(QApplication::focusWidget(), command == Copy ? "copy" : "paste");
+        QWidget* field = m_line;
+        if (!field) field = m_memo;
+        QMetaObject::invokeMethod(field, command == Copy ? "copy" : "paste");
     }
 
 private:
@@ -188,7 +195,8 @@ std::vector<ProjectWindow*> CMainFrame::GetProjects() const {
 }
 
 bool CMainFrame::MayClose(ProjectWindow& project) {
-    if (project.GetDocument().IsModified()) m_projects->setCurrentWidget(&project);
+    // What is asked, or refused, is about the project in front.
+    if (project.GetDocument().IsModified() || project.GetForm().IsModified()) m_projects->setCurrentWidget(&project);
     return project.GetDocument().SaveModified();
 }
 

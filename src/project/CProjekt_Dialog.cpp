@@ -90,12 +90,13 @@ protected:
         GetProject().UpdateFilter();
     }
 
+    // Without a range its dates hold nobody: they can't even be corrected then.
     void CheckInput() override {
-        for (int id : {MinDate, MaxDate})
-            if (GetSheet().IsEntered(id) && !GetTypedDate(id).IsValid()) Refuse(id, LoadStringResource(2168));
+        if (!GetSheet().IsChecked(DateRange)) return;
+        CheckDate(MinDate, GetProject().min__Datum);
+        CheckDate(MaxDate, GetProject().max__Datum);
         const COleDateTime from = GetTypedDate(MinDate), to = GetTypedDate(MaxDate);
-        if (GetSheet().IsChecked(DateRange) && from.IsValid() && to.IsValid() && IsNewer(from, to))
-            Refuse(MinDate, LoadStringResource(1491));
+        if (from.IsValid() && to.IsValid() && IsNewer(from, to)) Refuse(MinDate, LoadStringResource(1491));
     }
 
     void OnButton(int id) override {
@@ -118,6 +119,12 @@ protected:
     }
 
 private:
+    // Another page of the form has taken over a date that is none; one that was never entered may be missing.
+    void CheckDate(int id, const COleDateTime& stored) {
+        if (GetTypedDate(id).IsValid()) return;
+        if (GetSheet().IsEntered(id) || stored.GetStatus() == COleDateTime::invalid)
+            Refuse(id, LoadStringResource(2168));
+    }
     void SetDate(int id, const COleDateTime& date) { GetSheet().SetTextNotify(id, DateStr(date)); }
 
     void ShowRangeMenu() {

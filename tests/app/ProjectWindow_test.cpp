@@ -16,8 +16,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int Copy = 2001;
-constexpr int Name = 1;
+constexpr int Copy = 2001, Paste = 2003;
+constexpr int Name = 1, Picker = 2, Clear = 113;
 
 // Refuses an entry without a name.
 class CTesteintrag_Dialog : public CTreeFormView {
@@ -29,6 +29,19 @@ public:
         name.Field = "Bezeichnung";
         name.Place = {{10, 10, 200, 13}};
         GetSheet().Add(name);
+        ControlSpec picker;
+        picker.Id = Picker;
+        picker.Kind = "list";
+        picker.Place = {{10, 30, 200, 13}};
+        GetSheet().Add(picker);
+    }
+    bool OnCommand(int command) override {
+        if (command == Clear) GetSheet().SetTextNotify(Name, {});
+        return command == Clear;
+    }
+    bool OnUpdateCommandUI(CCmdUI& state) override {
+        if (state.m_nID == Clear) state.Enable();
+        return state.m_nID == Clear;
     }
 
 protected:
@@ -183,6 +196,14 @@ TEST_F(Project, ARefusalKeepsTheUserWhereHeIs) {
     EXPECT_TRUE(Get("A"));
 }
 
+TEST_F(Project, TheFormHasCommandsOfItsOwn) {
+    Click("A");
+    Type(u"Miete"_s);
+    EXPECT_TRUE(m_frame.SendCommand(Clear));
+    EXPECT_TRUE(Get("Miete"));
+    EXPECT_EQ(GetEdit()->text(), QString());
+}
+
 TEST_F(Project, UnsavedInputIsAskedAboutOnClosing) {
     Click("A");
     Type(u"Miete"_s);
@@ -266,6 +287,18 @@ TEST_F(Project, CopyAndPasteByKey) {
     QTest::keyClick(m_tree, Qt::Key_V, Qt::ControlModifier);
     EXPECT_EQ(GetRows(), "Pesk .A .B .C .B");
     EXPECT_EQ(m_project->Eintrage.Last()->Eintrage.GetCount(), 1u);
+}
+
+TEST_F(Project, InAPickerCopyAndPasteAreAboutItsText) {
+    Click("A");
+    CNotifyChangeEdit* edit = m_window->GetForm().GetSheet().GetEdit(Picker);
+    edit->setText(u"12"_s);
+    edit->setFocus();
+    edit->selectAll();
+    EXPECT_TRUE(m_frame.SendCommand(Copy));
+    edit->deselect();
+    EXPECT_TRUE(m_frame.SendCommand(Paste));
+    EXPECT_EQ(edit->text(), u"1212"_s);
 }
 
 TEST_F(Project, RowsFollowTheProject) {

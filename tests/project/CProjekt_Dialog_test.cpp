@@ -1,0 +1,36 @@
+#include <QTest>
+
+#include "controls/CTreeFormView.h"
+#include "platform/UserInterface.h"
+#include "project/CProjekt.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+
+using namespace Qt::StringLiterals;
+
+TEST(Projektformular, OnlyARangeNeedsItsDates) {
+    enum : int { MaxDate = 5504, MinDate = 5506, DateRange = 5507, Tabs = 5547 };
+    ScriptedUser user;
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    ChangeEntry(project, [&] { project.Datumsbereich = true, project.min__Datum = COleDateTime::Null(); });
+    auto form = CTreeFormView::Create(project);
+    auto& sheet = form->GetSheet();
+    // One that is missing in the file holds nobody.
+    EXPECT_TRUE(form->Commit());
+
+    sheet.SetTextNotify(MinDate, "31.2.");
+    EXPECT_FALSE(form->Commit());
+    // Nor does the way over another page help.
+    sheet.Get<QTabWidget>(Tabs)->setCurrentIndex(1);
+    EXPECT_FALSE(form->Commit());
+    EXPECT_EQ(sheet.GetPage(), 0);
+    EXPECT_EQ(user.Said.size(), 2u);
+
+    sheet.SetTextNotify(MinDate, "1.3.2024");
+    sheet.SetTextNotify(MaxDate, "1.2.2024");
+    EXPECT_FALSE(form->Commit());
+    sheet.Get<QAbstractButton>(DateRange)->click();
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(project.min__Datum, COleDateTime(2024, 3, 1));
+}
