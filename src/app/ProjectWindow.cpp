@@ -126,7 +126,8 @@ void ProjectWindow::FocusForm() {
     const ControlSheet& sheet = m_form->GetSheet();
     for (const ControlSpec& spec : sheet.GetSpecs()) {
         const QWidget* control = sheet.Get(spec.Id);
-        if (!control->isVisibleTo(&sheet) || !control->isEnabled() || !(control->focusPolicy() & Qt::TabFocus))
+        if (spec.Kind == "tabs" || !control->isVisibleTo(&sheet) || !control->isEnabled() ||
+            !(control->focusPolicy() & Qt::TabFocus))
             continue;
         m_form->GetSheet().Focus(spec.Id);
         return;

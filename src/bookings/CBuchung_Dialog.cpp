@@ -184,6 +184,8 @@ protected:
         Enable({Formula}, sheet.IsChecked(IsFormula));
         Enable({ReviewedOn}, sheet.IsChecked(Reviewed));
         Enable({AcceptedOn}, sheet.IsChecked(Accepted));
+        // Nothing is changed by searching.
+        sheet.Enable({FindText, FindNumber, FindAmount}, true);
         // There is no document view to take it from yet.
         Enable({TakeVoucher}, false);
     }

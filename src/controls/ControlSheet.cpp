@@ -38,7 +38,9 @@ ControlSpec ReadSpec(const std::vector<CString>& words) {
         else if (word == "tall")
             spec.Place.Tall = true;
         else if (word == "readonly")
-            spec.ReadOnly = true;
+            spec.ReadOnly = spec.MouseOnly = true;
+        else if (word == "mouse")
+            spec.MouseOnly = true;
         else if (word.starts_with("tip="))
             spec.Tip = atoi(word.c_str() + 4);
         else if (word.starts_with("picture="))
@@ -142,6 +144,7 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
     QWidget* control = Create(spec, parent);
     const int id = spec.Id;
     control->setObjectName(QString::number(id));
+    if (spec.MouseOnly) control->setFocusPolicy(Qt::ClickFocus);
     if (spec.Tip) control->setToolTip(ToQt(LoadStringResource(spec.Tip)));
     if (auto edit = qobject_cast<CNotifyChangeEdit*>(control)) {
         edit->setReadOnly(spec.ReadOnly);

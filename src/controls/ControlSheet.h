@@ -3,8 +3,8 @@
 //     5524 edit Bezeichnung 72,40 280x13 wide "text"
 //
 // number, kind, the entry's field that it shows ("-" for none), place and size in dialog units, then in any order: wide
-// (reaches to the right edge), tall (takes what is left of the height), readonly, tip=STRING, picture=NUMBER, and the
-// text. "page STRING" begins a page of the tabs. Kinds:
+// (reaches to the right edge), tall (takes what is left of the height), readonly, mouse (the Tab key passes it by),
+// tip=STRING, picture=NUMBER, and the text. "page STRING" begins a page of the tabs. Kinds:
 //     label, group, note (a coloured remark)      edit, memo, date, datetime
 //     number (two decimals), integer, amount (with a calculator)
 //     check, radio, button                        picker:TYPE (an entry of that type by name), list (the form fills it)
@@ -22,7 +22,7 @@ struct ControlSpec {
     int Id = 0;
     CString Kind, Field, Text;
     DialogLayout::Place Place;
-    bool ReadOnly = false;
+    bool ReadOnly = false, MouseOnly = false;
     int Tip = 0, Picture = 0;
 };
 

@@ -143,17 +143,14 @@ public:
         switch (element) {
             case PE_PanelLineEdit: {
                 const auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option);
-                if (frame && frame->lineWidth == 0) {
-                    painter->fillRect(option->rect, option->palette.base());
-                    return;
-                }
                 const bool locked = !enabled || (option->state & State_ReadOnly);
-                return Box(painter, option->rect, locked ? ReadOnly(option->palette) : option->palette.base().color(),
-                           focus ? g_colors->Accent : g_colors->Border);
+                const QColor color = locked ? ReadOnly(option->palette) : option->palette.base().color();
+                if (frame && frame->lineWidth == 0) return painter->fillRect(option->rect, color);
+                return Box(painter, option->rect, color, focus ? g_colors->Accent : g_colors->Border);
             }
             case PE_FrameLineEdit:
                 // Under an editable combo box, which clips it.
-                return Box(painter, option->rect, option->palette.base().color(),
+                return Box(painter, option->rect, enabled ? option->palette.base().color() : ReadOnly(option->palette),
                            focus ? g_colors->Accent : g_colors->Border);
             case PE_Frame:
             case PE_FrameGroupBox:

@@ -96,9 +96,8 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     Select("Bank");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_B, Qt::ControlModifier);
     ASSERT_TRUE(Window().GetSelectedEntry()->IsA<CBuchung>());
-    Sheet().Focus(Date);
     Type(Date, u"1503"_s);
-    Sheet().Focus(Text);
+    Tab();
     Type(Text, u"To the fixed deposit"_s);
     Sheet().Focus(Amount);
     Type(Amount, u"1.250,5"_s);
@@ -128,7 +127,6 @@ TEST_F(Road, AnImpossibleDateKeepsTheUserInTheForm) {
     Open("Booking directory");
     Select("Cash");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_B, Qt::ControlModifier);
-    Sheet().Focus(Date);
     Type(Date, u"nonsense"_s);
     Select("Bank");
     EXPECT_TRUE(Window().GetSelectedEntry()->IsA<CBuchung>());

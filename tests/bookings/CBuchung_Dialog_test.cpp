@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int InsertNext = 113;
-constexpr int Date = 5551, NextMonth = 5530, Text = 5549, Amount = 5515, NetToGross = 5513;
+constexpr int Date = 5551, NextMonth = 5530, Text = 5549, Amount = 5515, NetToGross = 5513, FindText = 5518;
 constexpr int InheritsDate = 5517, InheritsText = 5511, Accepted = 5506;
 constexpr int Debit = 5544, DebitPercentage = 5532, DebitSplit = 5537;
 
@@ -66,6 +66,7 @@ TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {
     EXPECT_TRUE(Booking.angenommen);
     EXPECT_EQ(Booking.Buchungstext, "Rent");
     EXPECT_TRUE(Form().GetSheet().GetEdit(Amount)->isReadOnly());
+    EXPECT_TRUE(Form().GetSheet().Get(FindText)->isEnabled());
     Click(Accepted);
     EXPECT_FALSE(Booking.angenommen);
     EXPECT_FALSE(Form().GetSheet().GetEdit(Amount)->isReadOnly());
