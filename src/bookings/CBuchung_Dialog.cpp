@@ -89,7 +89,12 @@ protected:
 
     void SetUp() override {
         qApp->installEventFilter(this);
-        Bind<CBuchung>(Hinweis, [](const CBuchung& b) { return b.Info; });
+        // In one line beside the number: it comes and goes while a booking is entered, and must not move the fields.
+        Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
+            CString text = b.Info.Trimmed();
+            text.Replace("\n", " / ");
+            return text;
+        });
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
             [](CBuchung& b, const CString& text) {

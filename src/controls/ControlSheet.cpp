@@ -245,13 +245,15 @@ void ControlSheet::Enable(std::initializer_list<int> ids, bool on) {
     for (int id : ids) {
         auto spec = std::find_if(m_specs.begin(), m_specs.end(), [id](auto& s) { return s.Id == id; });
         if (spec == m_specs.end()) continue;
-        // What can't be written in can still be read and copied.
-        if (auto edit = Get<CNotifyChangeEdit>(id))
+        // What can't be written in can still be read and copied, but the Tab key passes it by.
+        if (auto edit = Get<CNotifyChangeEdit>(id)) {
             edit->setReadOnly(!on || spec->ReadOnly);
-        else if (auto memo = Get<CMemoEdit>(id))
+            if (!spec->MouseOnly) edit->setFocusPolicy(edit->isReadOnly() ? Qt::ClickFocus : Qt::StrongFocus);
+        } else if (auto memo = Get<CMemoEdit>(id)) {
             memo->setReadOnly(!on || spec->ReadOnly);
-        else
+        } else {
             Get(id)->setEnabled(on);
+        }
     }
 }
 
