@@ -32,7 +32,7 @@ public:
     // The children of the entry anew.
     void Refill(const CTreeEntry& entry);
     void SetExpanded(const CTreeEntry& entry, bool on) { setExpanded(m_model.GetRow(entry), on); }
-    // How the entry would look with what is being typed; null: as it is.
+    // Its caption as it will be with what is being typed; null: as it is.
     void SetPreview(CTreeEntry* entry, const CTreeEntry* typed);
 
     // What a drag of the entry carries: data for other programs, and the entry itself for the trees of this one.

@@ -179,7 +179,6 @@ void ProjectTreeModel::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
     m_typed = typed ? entry : nullptr;
     if (!typed) return;
     m_typedText = ToQt(typed->GetCaption());
-    m_typedIcon = GetEntryIcon(*typed);
 }
 
 QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
@@ -187,7 +186,7 @@ QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
     if (!entry || (role != Qt::DisplayRole && role != Qt::DecorationRole)) return {};
     const bool typed = m_typed == entry;
     if (!typed) entry->PrepareDisplay();
-    if (role == Qt::DecorationRole) return typed ? m_typedIcon : GetEntryIcon(*entry);
+    if (role == Qt::DecorationRole) return GetEntryIcon(*entry);
     const QString text = typed ? m_typedText : ToQt(entry->GetCaption());
     return IsMarked(*entry) ? QStringLiteral("-> ") + text : text;
 }

@@ -33,7 +33,7 @@ public:
     // Marked entries have an arrow before their caption.
     void SetMarks(std::vector<WeakEntry<>> marks) { m_marks = std::move(marks); }
     const std::vector<WeakEntry<>>& GetMarks() const { return m_marks; }
-    // How the entry would look with what is being typed; null: as it is.
+    // Its caption as it will be with what is being typed; null: as it is.
     void SetPreview(CTreeEntry* entry, const CTreeEntry* typed);
 
     QModelIndex index(int row, int column, const QModelIndex& parent = {}) const override;
@@ -61,5 +61,4 @@ private:
     std::vector<WeakEntry<>> m_marks;
     WeakEntry<> m_typed;
     QString m_typedText;
-    QIcon m_typedIcon;
 };
