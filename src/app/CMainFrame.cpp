@@ -411,6 +411,8 @@ void CMainFrame::CreateCaptionBar() {
     space->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     bar->addWidget(space);
     bar->addWidget(m_filterPicture = new QLabel);
+    // The bar keeps its height without the picture.
+    m_filterPicture->setMinimumHeight(16);
     bar->addWidget(m_caption = new QLabel(ToQt(DateStr(GetNow()))));
     m_caption->setTextFormat(Qt::PlainText);
     m_caption->setContentsMargins(FormSpacing, 0, FormMargin, 0);

@@ -1,4 +1,4 @@
-// The edits of the forms. A control's key (class, "_", field in capitals) is its object name.
+// The edits of the forms.
 //
 // What was typed, stepped or set by a button counts as entered until the form fills the edit again: isModified(), and
 // for a memo document()->isModified(), tells so.
