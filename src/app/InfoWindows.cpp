@@ -31,7 +31,7 @@ void Toggle(const DockPane& pane) {
 
 void SearchTemplates() {
     g_pMainFrame->ShowPane(DockPane::Muster);
-    g_pMainFrame->GetPane(DockPane::Muster).StartSearch();
+    g_pMainFrame->GetPane(DockPane::Muster).StartSearch({});
 }
 
 // With what is being entered.
@@ -148,3 +148,8 @@ void InfoWindows::ShowError(const CString& text) {
 }
 
 void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }
+
+void InfoWindows::SearchBookings(const CString& text) {
+    m_frame.ShowPane(DockPane::Ubersicht_Buchungen);
+    m_frame.GetPane(DockPane::Ubersicht_Buchungen).StartSearch(text);
+}

@@ -23,6 +23,7 @@ public:
     bool AreMeldungenShown() const override;
     void ShowError(const CString& text) override;
     void SetFilterText(const CString& text) override;
+    void SearchBookings(const CString& text) override;
     void Refresh() override;
 
 private:

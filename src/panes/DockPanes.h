@@ -5,6 +5,8 @@
 #include <functional>
 #include <span>
 
+#include "platform/CString.h"
+
 // What a pane shows.
 class PaneContents : public QWidget {
     Q_OBJECT
@@ -15,8 +17,8 @@ public:
     void Renew();
     void SetSeen(bool on);
     virtual void Clear() {}
-    // Empties the search field and puts the caret there.
-    virtual void StartSearch() {}
+    // Shows what is found for the text. Without one, the caret waits in the search field.
+    virtual void StartSearch(const CString& /*text*/) {}
 
     QSize sizeHint() const override { return {280, 180}; }
 

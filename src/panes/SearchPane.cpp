@@ -31,9 +31,9 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
 
 SearchPane::~SearchPane() { g_Jobs.RemoveJob(m_job); }
 
-void SearchPane::StartSearch() {
-    m_search->clear();
-    m_search->setFocus();
+void SearchPane::StartSearch(const CString& text) {
+    m_search->setText(ToQt(text));
+    if (text.empty()) m_search->setFocus();
     Renew();
 }
 

@@ -13,7 +13,7 @@ class SearchPane : public PaneContents {
 
 public:
     void Clear() override { m_list->DeleteAllRows(); }
-    void StartSearch() override;
+    void StartSearch(const CString& text) override;
 
 protected:
     // The name is that of the deferred job that searches.

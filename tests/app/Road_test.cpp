@@ -6,7 +6,9 @@
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Hauptbuch.h"
+#include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
+#include "panes/DockPanes.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
@@ -18,7 +20,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 constexpr int NewProject = 6005, NewAccount = 1167, Save = 57603, Close = 57602;
-constexpr int Date = 5551, Text = 5549, Amount = 5515, Debit = 5544, Credit = 5542;
+constexpr int Date = 5551, Text = 5549, Amount = 5515, FindAmount = 5514, Debit = 5544, Credit = 5542;
 
 class Road : public testing::Test {
 protected:
@@ -115,6 +117,11 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     EXPECT_EQ(GetBalance("1220"), 1250.5);
     EXPECT_EQ(GetBalance("1200"), -1250.5);
     EXPECT_EQ(m_user.Said.size(), 1u) << "only the name of the file was asked for";
+
+    Select(caption);
+    Sheet().Get<QAbstractButton>(FindAmount)->click();
+    auto found = m_frame.GetPane(DockPane::Ubersicht_Buchungen).findChild<CTreeEntryListctrl*>();
+    EXPECT_EQ(found->GetRows().size(), 1u);
 
     m_frame.SendCommand(Save);
     m_frame.SendCommand(Close);
