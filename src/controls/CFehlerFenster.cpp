@@ -16,7 +16,7 @@ CFehlerFenster::CFehlerFenster(const CString& description, const CString& title,
     text->SetText(description);
     text->setReadOnly(true);
     text->setMinimumSize(420, 4 * fontMetrics().height());
-    text->setMaximumHeight(16 * fontMetrics().height());
+    setMaximumHeight(20 * fontMetrics().height());
     auto* form = new QFormLayout;
     form->addRow(QStringLiteral("Time:"), time);
     form->addRow(QStringLiteral("Description:"), text);
