@@ -172,12 +172,14 @@ int ControlSheet::GetBottom(int page) const {
     return static_cast<DialogLayout*>((page < 0 ? this : m_pages.at(page))->layout())->GetBottom();
 }
 
-// By reading order, whatever the order of the lines is.
+// The fields in reading order, whatever the order of the lines is; then the buttons that help to fill them.
 void ControlSheet::SetTabOrder() {
     auto specs = m_specs;
     std::stable_sort(specs.begin(), specs.end(), [](auto& a, auto& b) {
-        const QRect &left = a.Place.Rect, &right = b.Place.Rect;
-        return std::pair(left.y() / 4, left.x()) < std::pair(right.y() / 4, right.x());
+        auto place = [](const ControlSpec& spec) {
+            return std::tuple(spec.Kind == "button", spec.Place.Rect.y() / 4, spec.Place.Rect.x());
+        };
+        return place(a) < place(b);
     });
     std::vector<QWidget*> pages = m_pages;
     pages.push_back(this);

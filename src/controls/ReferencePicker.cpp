@@ -1,6 +1,7 @@
 #include "controls/ReferencePicker.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QCompleter>
 #include <QKeyEvent>
 
@@ -59,7 +60,22 @@ void ReferencePicker::showPopup() {
 
 void ReferencePicker::focusInEvent(QFocusEvent* event) {
     Refill();
+    completer()->popup()->installEventFilter(this);
     QComboBox::focusInEvent(event);
+}
+
+// The offered names take all keys for the field alone; those of commands are meant for the form and the program.
+bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
+    if (event->type() != QEvent::KeyPress || receiver != completer()->popup())
+        return QComboBox::eventFilter(receiver, event);
+    const auto* key = static_cast<QKeyEvent*>(event);
+    const bool command = (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F35) ||
+                         key->modifiers() == Qt::ControlModifier ||
+                         (key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier);
+    if (!command) return false;
+    completer()->popup()->hide();
+    QApplication::sendEvent(lineEdit(), event);
+    return true;
 }
 
 void ReferencePicker::keyPressEvent(QKeyEvent* event) {

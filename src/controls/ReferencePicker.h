@@ -27,6 +27,7 @@ public:
     void showPopup() override;
 
 protected:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
 

@@ -39,6 +39,8 @@ protected:
     COleDateTime GetTypedDate(int id) const { return ReadDate(GetSheet().GetText(id)); }
 
     void SetUp() override {
+        for (int id : {MinDate, MaxDate})
+            connect(GetSheet().GetEdit(id), &QLineEdit::editingFinished, this, [this] { ApplyRange(); });
         int row = 0;
         for (auto& folder : GetProject().Ordner_Klassifizierung) {
             const int id = 2 * row++;
@@ -101,11 +103,15 @@ protected:
 
     void OnButton(int id) override {
         if (id == RangeMenu) return ShowRangeMenu();
-        if (id == MonthEnd) return SetDate(MaxDate, LastDayOfMonth(GetTypedDate(MinDate)));
+        if (id == MonthEnd) {
+            SetDate(MaxDate, LastDayOfMonth(GetTypedDate(MinDate)));
+            ApplyRange();
+        }
         if (id == NextMonth) {
             const COleDateTime to = GetTypedDate(MaxDate), from = FirstDayOfNextMonth(GetTypedDate(MinDate));
             SetDate(MinDate, from);
             if (from.IsValid() && to.IsValid() && IsNewer(from, to)) SetDate(MaxDate, LastDayOfMonth(from));
+            ApplyRange();
         }
         if (id == Reset) {
             bool any = false;
@@ -127,6 +133,12 @@ private:
     }
     void SetDate(int id, const COleDateTime& date) { GetSheet().SetTextNotify(id, DateStr(date)); }
 
+    // As soon as both dates make a range, the sums shown beside the form are those of this range.
+    void ApplyRange() {
+        const COleDateTime from = GetTypedDate(MinDate), to = GetTypedDate(MaxDate);
+        if (IsModified() && from.IsValid() && to.IsValid() && !IsNewer(from, to)) Commit();
+    }
+
     void ShowRangeMenu() {
         const int month = GetCurrentTime().GetMonth() - 1, quarter = month % 3;
         const std::pair<int, Range> choices[] = {
@@ -139,6 +151,7 @@ private:
             menu.addAction(ToQt(LoadStringResource(text)), this, [this, range = range] {
                 SetDate(MinDate, range.From);
                 SetDate(MaxDate, range.To);
+                ApplyRange();
             });
         QWidget* button = GetSheet().Get(RangeMenu);
         menu.exec(button->mapToGlobal(button->rect().bottomLeft()));

@@ -101,14 +101,19 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     Type(Date, u"1503"_s);
     Tab();
     Type(Text, u"To the fixed deposit"_s);
-    Sheet().Focus(Amount);
+    Tab(2);
     Type(Amount, u"1.250,5"_s);
     // An account by its number is shown with its name.
-    Sheet().Focus(Debit);
+    Tab(2);
     Type(Debit, u"1220"_s);
     Tab();
     EXPECT_EQ(Sheet().GetText(Debit), "1220 Fixed deposit");
     Type(Credit, u"1200"_s);
+    // On to the next booking, from the open list of accounts.
+    QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_F2);
+    QApplication::processEvents();
+    EXPECT_TRUE(Sheet().GetText(Date).starts_with("15.03."));
+    Type(Date, u"1603"_s);
 
     Select("Cash");
     const int year = g_Session.g_Buchungsdatum.GetYear();

@@ -34,3 +34,28 @@ TEST(Projektformular, OnlyARangeNeedsItsDates) {
     EXPECT_TRUE(form->Commit());
     EXPECT_EQ(project.min__Datum, COleDateTime(2024, 3, 1));
 }
+
+TEST(Projektformular, ARangeCountsAsSoonAsItIsOne) {
+    enum : int { MaxDate = 5504, MinDate = 5506, MonthEnd = 5500 };
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    ChangeEntry(project, [&] {
+        project.Datumsbereich = true;
+        project.min__Datum = COleDateTime(2024, 1, 1), project.max__Datum = COleDateTime(2024, 12, 31);
+    });
+    auto form = CTreeFormView::Create(project);
+    auto& sheet = form->GetSheet();
+    auto enter = [&](int id, const QString& date) {
+        sheet.GetEdit(id)->selectAll();
+        QTest::keyClicks(sheet.GetEdit(id), date);
+        QTest::keyClick(sheet.GetEdit(id), Qt::Key_Return);
+    };
+    // The first date of another year waits for the second.
+    enter(MinDate, u"1.2.2025"_s);
+    EXPECT_EQ(project.min__Datum, COleDateTime(2024, 1, 1));
+    enter(MaxDate, u"31.3.2025"_s);
+    EXPECT_EQ(project.min__Datum, COleDateTime(2025, 2, 1));
+    EXPECT_EQ(project.max__Datum, COleDateTime(2025, 3, 31));
+    sheet.Get<QAbstractButton>(MonthEnd)->click();
+    EXPECT_EQ(project.max__Datum, COleDateTime(2025, 2, 28));
+}
