@@ -31,6 +31,8 @@ public:
         return role == Qt::TextAlignmentRole ? GetAlignment(section) : QVariant();
     }
     QVariant data(const QModelIndex& index, int role) const override {
+        // Ctrl+C asks for the current row even where there is none.
+        if (!index.isValid()) return {};
         switch (role) {
             case Qt::DisplayRole:
                 return ToQt(m_list.GetText(index.row(), index.column()));
