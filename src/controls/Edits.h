@@ -5,6 +5,7 @@
 #pragma once
 
 #include <QLineEdit>
+#include <QMimeData>
 #include <QPlainTextEdit>
 #include <QToolButton>
 #include <optional>
@@ -61,6 +62,12 @@ Q_SIGNALS:
 
 protected:
     void changeEvent(QEvent* event) override;
+
+protected:
+    // The base can't take data without any format, as an empty clipboard has it.
+    void insertFromMimeData(const QMimeData* source) override {
+        if (source->hasText()) QPlainTextEdit::insertFromMimeData(source);
+    }
 
 private:
     void Changed();

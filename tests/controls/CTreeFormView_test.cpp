@@ -87,6 +87,14 @@ TEST_F(Form, NothingIsWrittenOnceTheInputIsDropped) {
     m_form->Reload();
 }
 
+TEST(Edits, AnEmptyClipboardCanBePasted) {
+    QApplication::clipboard()->setMimeData(new QMimeData);
+    CMemoEdit memo;
+    memo.SetText("Rent");
+    QTest::keyClick(&memo, Qt::Key_V, Qt::ControlModifier);
+    EXPECT_EQ(memo.GetText(), "Rent");
+}
+
 TEST(Exchange, ReadsAmountsAsTheyAreTyped) {
     const std::pair<const char*, double> cases[] = {
         {"1.234", 1234}, {"-1.234", -1234},   {"1.23", 1.23},     {"0.125", 0.125},       {"1234.567", 1234.567},
