@@ -60,8 +60,6 @@ bool CBuchung::CanDelete() { return IsEditierbar() && CTreeEntry::CanDelete(); }
 
 // Its life in the tree
 
-void CBuchung::EnsureDefaults() { g_Session.g_BuchungDialogTab = 0; }
-
 // Its number, its batch, and whether it counts.
 void CBuchung::JoinProject() {
     if (Buchungsstapel == -1) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;

@@ -87,7 +87,6 @@ public:
     // What one account gets: the main account the amount less the split part. The two always add up to the amount.
     int64_t GetCents(Kontorolle role) const;
     static int64_t SplitCents(int64_t amount, double percentage, Kontorolle role);
-    bool HasSplit(Kontorolle side) const { return Split[side % 2] != 0 && Split[side % 2] != -100; }
 
     CKonto* GetKonto(Kontorolle role) const { return Konten[role].Ref.Get(*this); }
     // The linked account's caption, else the text.
@@ -115,7 +114,6 @@ public:
     bool CanChange() const override;
     bool CanDelete() override;
 
-    void EnsureDefaults() override;
     void OnCopyCreated() override;
     void OnInserted() override;
     void OnCreated() override;

@@ -156,21 +156,20 @@ protected:
         for (auto& folder : project->Ordner_Klassifizierung) {
             if (row == MostClassRows) break;
             const int id = 2 * row++, top = GetSheet().GetBottom(0) + 3;
-            ControlSpec spec;
-            spec.Id = ClassLabel + id;
-            spec.Kind = "label";
-            spec.Text = folder.Bezeichnung + ":";
-            spec.Place.Rect = {12, top, 76, 13};
-            GetSheet().Add(spec, 0);
-            spec.Id = ClassPicker + id;
-            spec.Kind = "list";
-            spec.Place = {{108, top, 252, 13}, true, false};
-            GetSheet().Add(spec, 0);
-            WeakEntry<COrdner_Klassifizierung> handle(&folder);
-            GetSheet().Get<ReferencePicker>(spec.Id)->SetChoices(
-                [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); });
+            const WeakEntry<COrdner_Klassifizierung> handle(&folder);
+            GetSheet().Add({.Id = ClassLabel + id,
+                            .Kind = "label",
+                            .Text = folder.Bezeichnung + ":",
+                            .Place = {{12, top, 76, 13}}},
+                           0);
+            GetSheet().Add({.Id = ClassPicker + id,
+                            .Kind = "list",
+                            .Place = {{108, top, 252, 13}, true},
+                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); }},
+                           0);
             Bind<CBuchung>(
-                spec.Id, [handle](const CBuchung& b) { return handle ? GetClass(b, handle->Bezeichnung) : CString(); },
+                ClassPicker + id,
+                [handle](const CBuchung& b) { return handle ? GetClass(b, handle->Bezeichnung) : CString(); },
                 [handle](CBuchung& b, const CString& title) {
                     if (handle) SetClass(b, *handle, title);
                 });

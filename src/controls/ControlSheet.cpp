@@ -121,7 +121,9 @@ QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
         if (spec.Picture) button->setIcon(GetIcon(spec.Picture));
         return button;
     }
-    if (kind == "list") return new ReferencePicker([] { return std::vector<CString>(); }, parent);
+    if (kind == "list")
+        return new ReferencePicker(
+            spec.Choices ? spec.Choices : [] { return std::vector<CString>(); }, parent);
     if (kind == "tabs") {
         m_tabs = new QTabWidget(parent);
         connect(m_tabs, &QTabWidget::currentChanged, this, [this](int page) {

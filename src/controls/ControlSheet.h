@@ -20,10 +20,11 @@
 
 struct ControlSpec {
     int Id = 0;
-    CString Kind, Field, Text;
-    DialogLayout::Place Place;
+    CString Kind = {}, Field = {}, Text = {};
+    DialogLayout::Place Place = {};
     bool ReadOnly = false, MouseOnly = false;
     int Tip = 0, Picture = 0;
+    ReferencePicker::Choices Choices = {};  // of a list that is made at run time
 };
 
 class ControlSheet : public QWidget {

@@ -45,26 +45,23 @@ protected:
         for (auto& folder : GetProject().Ordner_Klassifizierung) {
             const int id = 2 * row++;
             m_folders.emplace_back(&folder);
-            ControlSpec spec;
             const int top = GetSheet().GetBottom(0) + 8;
-            spec.Id = FilterBox + id;
-            spec.Kind = "check";
-            spec.Text = FormatStr(LoadStringResource(1723), folder.Bezeichnung);
-            spec.Place.Rect = {8, top, 300, 12};
-            GetSheet().Add(spec, 0);
-            spec.Id = FilterLabel + id;
-            spec.Kind = "label";
-            spec.Text = folder.Bezeichnung + ":";
-            spec.Place.Rect = {20, top + 16, 52, 13};
-            GetSheet().Add(spec, 0);
-            spec.Id = FilterPicker + id;
-            spec.Kind = "list";
-            spec.Place = {{72, top + 16, 200, 13}, true, false};
-            GetSheet().Add(spec, 0);
-            GetSheet().Get<ReferencePicker>(spec.Id)->SetChoices(
-                [handle = WeakEntry<COrdner_Klassifizierung>(&folder)] {
-                    return handle ? handle->GetTitles() : std::vector<CString>();
-                });
+            const WeakEntry<COrdner_Klassifizierung> handle(&folder);
+            GetSheet().Add({.Id = FilterBox + id,
+                            .Kind = "check",
+                            .Text = FormatStr(LoadStringResource(1723), folder.Bezeichnung),
+                            .Place = {{8, top, 300, 12}}},
+                           0);
+            GetSheet().Add({.Id = FilterLabel + id,
+                            .Kind = "label",
+                            .Text = folder.Bezeichnung + ":",
+                            .Place = {{20, top + 16, 52, 13}}},
+                           0);
+            GetSheet().Add({.Id = FilterPicker + id,
+                            .Kind = "list",
+                            .Place = {{72, top + 16, 200, 13}, true},
+                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); }},
+                           0);
             GetSheet().SetText(FilterBox + id, folder.Filtern ? "1" : "0");
             GetSheet().SetText(FilterPicker + id, folder.Auswahl);
         }

@@ -20,8 +20,6 @@ struct Session {
     bool g_bImport = false;
     // The voucher that the viewer showed last, with its path: new bookings take it.
     CString g_strLastBeleg;
-    // The page that the next booking form opens on.
-    int g_BuchungDialogTab = 0;
     // Ends of the account group that is being marked.
     WeakEntry<> AccountGroupBegin, AccountGroupEnd;
 
