@@ -1,4 +1,6 @@
 // The questions that accounts ask in dialogs of their own.
+#include <QDialogButtonBox>
+
 #include "accounts/Kontogruppe.h"
 #include "accounts/Kontonummern.h"
 #include "controls/CQuestionDialog.h"

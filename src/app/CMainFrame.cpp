@@ -1,5 +1,11 @@
 #include "app/CMainFrame.h"
 
+#include <QMenuBar>
+#include <QPlainTextEdit>
+#include <QScreen>
+#include <QStackedWidget>
+#include <QToolBar>
+
 #include "app/FrameCommands.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"

@@ -2,6 +2,7 @@
 // of the deferred jobs, and remembers its own layout.
 #pragma once
 
+#include <QDockWidget>
 #include <QMainWindow>
 #include <QTimer>
 #include <map>

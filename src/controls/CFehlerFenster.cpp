@@ -1,5 +1,6 @@
 #include "controls/CFehlerFenster.h"
 
+#include <QDialogButtonBox>
 #include <QFormLayout>
 
 #include "controls/Edits.h"

@@ -2,6 +2,7 @@
 
 #include <QAbstractTableModel>
 #include <QCollator>
+#include <QCollatorSortKey>
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScrollBar>

@@ -1,5 +1,6 @@
 #include "controls/CTreeFormView.h"
 
+#include <QRadioButton>
 #include <QScrollArea>
 #include <QVBoxLayout>
 

@@ -1,4 +1,5 @@
 // The questions that booking groups ask in dialogs of their own.
+#include <QDialogButtonBox>
 #include <QPushButton>
 
 #include "controls/CQuestionDialog.h"

@@ -1,5 +1,7 @@
 #include "app/CMainFrame.h"
 
+#include <QMenuBar>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include "accounts/COrdner_Konten.h"

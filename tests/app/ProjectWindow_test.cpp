@@ -1,5 +1,7 @@
 #include "app/ProjectWindow.h"
 
+#include <QMimeData>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include "app/CMainFrame.h"

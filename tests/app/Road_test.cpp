@@ -1,4 +1,6 @@
 // The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
+#include <QCompleter>
+#include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
 

@@ -1,5 +1,7 @@
 #include "controls/CTreeFormView.h"
 
+#include <QClipboard>
+#include <QMimeData>
 #include <QTest>
 
 #include "accounts/CKonto.h"

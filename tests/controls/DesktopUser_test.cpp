@@ -1,5 +1,6 @@
 #include "controls/DesktopUser.h"
 
+#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTest>
 

@@ -1,3 +1,13 @@
+#include <QDockWidget>
+#include <QFormLayout>
+#include <QMenuBar>
+#include <QProgressBar>
+#include <QRadioButton>
+#include <QStatusBar>
+#include <QToolBar>
+#include <QTreeWidget>
+#include <QTreeWidgetItem>
+
 #include "controls/Edits.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
