@@ -34,6 +34,13 @@ bool IsNewAllowed(const CTreeEntry& entry, const ChildListInfo& list) {
     return entry.IsEditierbar() && !(list.NewOnce && list.In(entry).GetCount() == 1);
 }
 
+// The keys copy nothing that the menu would not.
+bool OffersCopy(const EntryType& type) {
+    if (type.Menu == 0) return true;
+    const CMenu menu = LoadMenuResource(type.Menu);
+    return std::any_of(menu.Items.begin(), menu.Items.end(), [](auto& item) { return item.Command == Copy; });
+}
+
 // Only needed where "Paste" would put the clipboard's entry behind this one.
 void AddInsertChild(CTreeEntry& entry, CMenu& menu) {
     const PasteItem copied(Clipboard::Current().Get());
@@ -68,6 +75,7 @@ bool CTreeEntry::OnCommand(int command) {
         case Delete:
             return DeleteWithConfirm(*this), true;
         case Copy:
+            if (!OffersCopy(GetType())) return false;
             return CopyToClipboard(*this), true;
         case Paste:
             return PasteData(*this, Clipboard::Current().Get()), true;
@@ -87,7 +95,7 @@ bool CTreeEntry::OnUpdateCommandUI(CCmdUI& command) {
         command.Enable(!own->IsEnabled || own->IsEnabled(*this));
     } else if (command.m_nID == Delete) {
         command.Enable(m_parentArray && IsEditierbar());
-    } else if (command.m_nID == Copy || command.m_nID == Paste) {
+    } else if ((command.m_nID == Copy && OffersCopy(GetType())) || command.m_nID == Paste) {
         command.Enable();
     } else if (auto found = FindListCommand(*this, command.m_nID); found.List) {
         command.Enable(found.FromClipboard ? CanChange() : IsNewAllowed(*this, *found.List));

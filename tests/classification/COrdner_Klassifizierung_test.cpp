@@ -94,6 +94,15 @@ TEST_F(KlassifizierungTest, TheFilterFollowsItsClass) {
     EXPECT_EQ(Bereich.GetTitles(), (std::vector<CString>{"11 Fahrt", "", "Fest", "10 Bahn"}));
 }
 
+TEST_F(KlassifizierungTest, ACopiedFolderHidesNoBookings) {
+    auto& booking = AddBooking({{"Bereich", "Fest"}});
+    ChangeEntry(Bereich, [&] { Bereich.Filtern = true, Bereich.Auswahl = "Fest"; });
+    CopyToClipboard(Bereich);
+    ASSERT_TRUE(PasteData(Bereich, Clipboard::Current().Get()));
+    Root.UpdateFilter();
+    EXPECT_TRUE(booking.IstImFilter && Bereich.Filtern);
+}
+
 TEST_F(KlassifizierungTest, RenamingAFolderTakesItsOwnBookingsAlong) {
     auto& booking = AddBooking({{"Bereich", "Fest"}, {"Ort", "Ulm"}, {"Bereich", "unbekannt"}});
     auto& copy = *InsertChild(Root, Bereich.CloneForPaste(), {Insertion::Copy});

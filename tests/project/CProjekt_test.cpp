@@ -123,6 +123,8 @@ TEST(Projekt, CommandsForFolders) {
 
     auto& folder = *project.Ordner_Buchungen.First();
     EXPECT_FALSE(folder.OnCommand(1155)) << "bookings belong into groups";
+    CCmdUI copy(2001);
+    EXPECT_FALSE(folder.OnUpdateCommandUI(copy) || folder.OnCommand(2001)) << "pasted, it would double every balance";
     EXPECT_TRUE(folder.OnCommand(1244));
     EXPECT_EQ(folder.Buchungsgruppen.GetCount(), 1u);
 
