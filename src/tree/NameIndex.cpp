@@ -1,5 +1,7 @@
 #include "tree/NameIndex.h"
 
+#include <set>
+
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "util/Strings.h"
@@ -42,42 +44,57 @@ void ForEachReference(CTreeEntry& start, const EntryType& kind, F visit) {
 
 }  // namespace
 
-bool CTreeDocument::NameIndex::Names::Include(const CString& text) const {
-    CString key = GetKey(text);
-    return !text.Trimmed().empty() && (key == GetKey(Title) || key == GetKey(ToolTip));
+CTreeDocument::NameIndex::Names::Names(const CTreeEntry& entry)
+    : Title(entry.GetTitle()), ToolTip(entry.GetToolTip()), HasNumber(ToolTip != Title && entry.IsOffered()) {}
+
+auto CTreeDocument::NameIndex::Names::GetFit(const CString& text) const -> Fit {
+    const CString whole = text.Trimmed(), word = GetFirstWord(text);
+    if (whole.empty()) return {};
+    const CString title = Title.Trimmed(), toolTip = ToolTip.Trimmed();
+    const CString titleKey = GetKey(title), toolTipKey = GetKey(toolTip);
+    auto isKey = [&](const CString& key) { return key == titleKey || key == toolTipKey; };
+    return {.Exactly = whole == title || whole == toolTip,
+            .ByNumber = HasNumber && (word.EqualsNoCase(toolTip) || whole.EqualsNoCase(toolTip)),
+            .ByKey = isKey(GetKey(whole)),
+            .ByFirstWord = word == title || word == toolTip,
+            .ByKeyOfFirstWord = isKey(GetKey(word))};
 }
 
 void CTreeDocument::NameIndex::Build() {
     if (Built) return;
-    m_byKey.clear(), m_byText.clear(), Offered.clear(), Ordered.clear();
+    m_names.clear(), m_byKey.clear(), m_byText.clear(), Offered.clear(), Ordered.clear();
     std::vector<std::pair<std::vector<int>, CTreeEntry*>> placed;
     for (auto& [entry, names] : Entries) placed.emplace_back(GetPosition(*entry), entry);
     std::sort(placed.begin(), placed.end());
     for (auto& [position, entry] : placed) {
         // What references know stays until they are told of the change.
-        const Names names(*entry);
-        Ordered.push_back(entry);
+        const Names& names = m_names.emplace_back(*entry);
         if (entry->IsOffered()) Offered.push_back(names.Title);
-        m_byKey[GetKey(names.Title)].push_back(entry);
-        if (names.ToolTip != names.Title) m_byKey[GetKey(names.ToolTip)].push_back(entry);
+        m_byKey[GetKey(names.Title)].push_back(Ordered.size());
+        if (names.ToolTip != names.Title) m_byKey[GetKey(names.ToolTip)].push_back(Ordered.size());
+        Ordered.push_back(entry);
     }
     Built = true;
 }
 
-const std::vector<CTreeEntry*>* CTreeDocument::NameIndex::Find(const CString& text) {
+const std::vector<CTreeEntry*>& CTreeDocument::NameIndex::Find(const CString& text) {
     Build();
-    auto [answer, isNew] = m_byText.try_emplace(text, nullptr);
-    if (isNew) {
-        auto look = [&](const CString& name) -> const std::vector<CTreeEntry*>* {
-            if (name.Trimmed().empty()) return nullptr;
-            auto found = m_byKey.find(GetKey(name));
-            return found == m_byKey.end() ? nullptr : &found->second;
-        };
-        answer->second = look(text);
-        // "1200 Bank" falls back to the entry named 1200.
-        if (!answer->second) answer->second = look(GetFirstWord(text));
+    auto [answer, isNew] = m_byText.try_emplace(text);
+    auto& best = answer->second;
+    if (!isNew || text.Trimmed().empty()) return best;
+
+    // "1200 Bank" falls back to the entry named 1200.
+    std::set<size_t> candidates;
+    for (auto& name : {text, GetFirstWord(text)})
+        if (auto found = m_byKey.find(GetKey(name)); found != m_byKey.end())
+            candidates.insert(found->second.begin(), found->second.end());
+    Fit bestFit;
+    for (size_t i : candidates) {
+        const Fit fit = candidates.size() == 1 ? Fit() : m_names[i].GetFit(text);
+        if (fit > bestFit) best.clear(), bestFit = fit;
+        if (fit == bestFit) best.push_back(Ordered[i]);
     }
-    return answer->second;
+    return best;
 }
 
 CTreeDocument::NameIndex& CTreeDocument::GetIndex(const EntryType& kind) const {
@@ -101,12 +118,11 @@ const std::vector<CTreeEntry*>& CTreeDocument::GetNamedEntries(const EntryType& 
 }
 
 CTreeEntry* CTreeDocument::FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const {
-    auto found = GetIndex(kind).Find(text);
-    if (!found) return nullptr;
-    if (found->size() == 1) return found->front();
+    auto& found = GetIndex(kind).Find(text);
+    if (found.size() == 1) return found.front();
     CTreeEntry* best = nullptr;
     int bestScore = -1;
-    for (auto entry : *found)
+    for (auto entry : found)
         if (int score = context.CountCommonAncestors(*entry); score >= bestScore) best = entry, bestScore = score;
     return best;
 }
@@ -143,22 +159,19 @@ void CTreeDocument::UpdateNames(CTreeEntry* entry) {
 
 // They get its new title.
 void CTreeDocument::NameIndex::UpdateReferences(CTreeDocument& document, CTreeEntry& entry, const Names& before) {
-    enum Meant { No, ByFirstWord, ByAllOfIt };
-    std::unordered_map<CString, Meant> texts;
+    std::unordered_map<CString, Fit> fits;
     ForEachReference(document.GetRootEntry(), entry.GetType(), [&](CTreeEntry& owner, EntryReferenceBase& reference) {
         const CString& text = reference.GetText();
         auto linked = reference.GetLinked();
         if (text.empty() || (linked && linked != &entry)) return;
-        auto [meant, isNew] = texts.try_emplace(text, No);
-        if (isNew && before.Include(text))
-            meant->second = ByAllOfIt;
-        else if (isNew && before.Include(GetFirstWord(text)))
-            meant->second = ByFirstWord;
-        if (!linked && meant->second == No) return;
+        auto [known, isNew] = fits.try_emplace(text);
+        Fit& fit = known->second;
+        if (isNew) fit = before.GetFit(text);
+        if (!linked && fit == Fit()) return;
 
         // Who bears the old name as well is the one that a reader of the file would find.
         auto other = document.FindByName(entry.GetType(), owner, text);
-        if (other && other != &entry && (meant->second != ByAllOfIt || Names(*other).Include(text)))
+        if (other && other != &entry && Names(*other).GetFit(text) >= fit)
             reference.SetText(text);
         else
             reference.Link(entry, entry.GetTitle().Trimmed());

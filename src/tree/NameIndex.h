@@ -10,14 +10,24 @@ struct CTreeDocument::NameIndex {
     // The look-up table is made anew when it is asked for after a change.
     void Move() { ++Stamp, Built = false; }
     void Build();
-    // By the whole text, else by its first word. Null when nothing answers.
-    const std::vector<CTreeEntry*>* Find(const CString& text);
+    // Those that answer best to the text, in the order of the tree.
+    const std::vector<CTreeEntry*>& Find(const CString& text);
 
+    // How well a text names an entry; each line outweighs all below it. Keys ignore case and tell no punctuation apart.
+    struct Fit {
+        bool Exactly = false;
+        bool ByNumber = false;  // the text begins with the number that the entry has
+        bool ByKey = false;
+        bool ByFirstWord = false;
+        bool ByKeyOfFirstWord = false;
+        auto operator<=>(const Fit&) const = default;
+    };
     // What an entry answers to.
     struct Names {
-        explicit Names(const CTreeEntry& entry) : Title(entry.GetTitle()), ToolTip(entry.GetToolTip()) {}
+        explicit Names(const CTreeEntry& entry);
         CString Title, ToolTip;
-        bool Include(const CString& text) const;
+        bool HasNumber;  // as its tooltip
+        Fit GetFit(const CString& text) const;
         bool operator==(const Names&) const = default;
     };
     std::unordered_map<CTreeEntry*, Names> Entries;  // as references know them
@@ -29,6 +39,7 @@ struct CTreeDocument::NameIndex {
     std::vector<CString> Offered;
 
 private:
-    std::unordered_map<CString, std::vector<CTreeEntry*>> m_byKey;
-    std::unordered_map<CString, const std::vector<CTreeEntry*>*> m_byText;  // answers already given
+    std::vector<Names> m_names;                                      // as they were when Ordered was made
+    std::unordered_map<CString, std::vector<size_t>> m_byKey;        // places in Ordered
+    std::unordered_map<CString, std::vector<CTreeEntry*>> m_byText;  // answers already given
 };

@@ -91,6 +91,32 @@ TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
     }
 }
 
+TEST_F(KontoTest, AccountsOfSimilarNamesKeepTheirOwnBookings) {
+    const struct {
+        const char *Text, *ID, *Name, *OtherID, *OtherName;
+    } cases[] = {
+        {"2200 Depot", "2200", "Depot", "", "2200 Depot"},  {"2200", "2200", "Depot", "", "2200"},
+        {"2200 Depot", "2200", "Aktien", "", "2200-Depot"}, {"2200 Depot", "", "2200 Depot", "2200", "Aktien"},
+        {"10.1", "10.1", "Zelt", "10-1", "Zelt"},           {"10.1 Zelt", "10.1", "Zelt", "10-1", "Zelt"},
+        {"10.1 Zelt", "10.1", "Boot", "10-1", "Zelt"},      {"2200 depot", "2200", "Depot", "2200", "Aktien"},
+    };
+    for (auto& c : cases)
+        for (bool otherFirst : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &c - cases << " " << otherFirst);
+            Books books;
+            auto add = [&](auto id, auto name) { return &books.AddKonto(books.GetKonten(), id, name); };
+            auto other = otherFirst ? add(c.OtherID, c.OtherName) : nullptr;
+            auto meant = add(c.ID, c.Name);
+            if (!other) other = add(c.OtherID, c.OtherName);
+            auto& booking = books.AddBuchung(books.GetBuchungen(), {2024, 5, 1}, "7", c.Text, "");
+            EXPECT_EQ(booking.GetKonto(Soll), meant);
+
+            // Nor does the other one get them when theirs is called otherwise.
+            SetNumber(*meant, "7000");
+            EXPECT_EQ(booking.GetKonto(Soll), meant);
+        }
+}
+
 TEST_F(KontoTest, FormulasFollowTheAccountsTheyRead) {
     auto& closing =
         Book({2024, 12, 31}, "{1200} + {O,1200 Bank} * 2 - {1600 Kasse} + {Bestand} - { 1210 ", "9100", "9000");
