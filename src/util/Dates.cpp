@@ -8,6 +8,7 @@
 #include "platform/Resources.h"
 #include "util/Numbers.h"
 #include "util/Scanner.h"
+#include "util/Split.h"
 #include "util/Strings.h"
 
 namespace {
@@ -102,7 +103,7 @@ int FullYear(int year, size_t digits) {
 }
 
 // Reads date and time; without a year it is the given one.
-COleDateTime Parse(std::string_view text, Order first, int missingYear = -1) {
+COleDateTime ParseRegional(std::string_view text, Order first, int missingYear = -1) {
     NumberGroups::SkipBlanks(text);
     const NumberGroups date(text, "./-");
     if (date.Count < 2 || (date.Count == 2 && missingYear < 0)) return COleDateTime::Invalid();
@@ -139,6 +140,17 @@ COleDateTime Parse(std::string_view text, Order first, int missingYear = -1) {
         if (result.IsValid()) return result;
     }
     return COleDateTime::Invalid();
+}
+
+// The same; or else the day of a year-month-day with anything behind it, as other programs write
+// "2022-03-31T10:00:00Z".
+COleDateTime Parse(const CString& text, Order first, int missingYear = -1) {
+    const COleDateTime date = ParseRegional(text, first, missingYear);
+    if (date.IsValid()) return date;
+    // The time may bring a "-" of its own, before its zone.
+    const auto parts = SplitQuoted(text.substr(0, text.find('T')), '-');
+    if (parts.size() != 3 || StrToInt(parts[0]) <= 1000) return date;
+    return {StrToInt(parts[0]), StrToInt(parts[1]), StrToInt(parts[2])};
 }
 
 // 00:00 of its day; a date that is not valid stays so.
@@ -210,9 +222,9 @@ COleDateTime ParseDateFile(const CString& text) {
     return Parse(text, text.Contains(".") ? Order::DayMonth : UserOrder());
 }
 
-COleDateTime ParseDateTimeStr(const CString& text) { return Parse(text, UserOrder()); }
+COleDateTime ParseDateTimeStr(const CString& text) { return ParseRegional(text, UserOrder()); }
 
-COleDateTime ParseDate(const CString& text) { return DayOf(ParseDateTimeStr(text)); }
+COleDateTime ParseDate(const CString& text) { return DayOf(Parse(text, UserOrder())); }
 
 COleDateTime ParseDateInput(const CString& text) {
     const COleDateTime today = DayOf(GetNow());

@@ -61,7 +61,12 @@ TEST_F(Dates, Reading) {
         {"1.1.50", "19500101"},
         {"2022-1-5", "20220105"},
         {"5.3.2022 17:30", "20220305"},
+        {"2022-03-31T10:00:00", "20220331"},
+        {"2022-03-31T23:00:00-05:00", "20220331"},
+        {"2022-03-31Z", "20220331"},
         // No dates.
+        {"2022-04-31T10:00:00", ""},
+        {"2022-03-31-1", ""},
         {"", ""},
         {"x", ""},
         {"15", ""},
@@ -78,6 +83,8 @@ TEST_F(Dates, Reading) {
         {"99999999999999999999.1.1", ""},
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(Key(ParseDate(text)), expected) << text;
+    for (auto parse : {ParseDateFile, ParseDateInput})
+        EXPECT_EQ(parse("2022-03-31T10:00:00"), COleDateTime(2022, 3, 31));
 
     EXPECT_EQ(ParseDateTimeStr("1/2/2022 12:05 am"), COleDateTime(2022, 2, 1, 0, 5, 0));
     EXPECT_EQ(ParseDateTimeStr("1.2.2022 1:05:09 PM"), COleDateTime(2022, 2, 1, 13, 5, 9));
