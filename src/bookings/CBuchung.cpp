@@ -397,40 +397,40 @@ const EntryType CBuchung::Type =
         .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
         .menu(1155);
 
-// What formulas that can't be read show as their amount.
-static constexpr double Unlesbar = -999999;
-
 CBuchung::CBuchung()
     : Datum(g_Session.g_Buchungsdatum),
       uberpruft_am(GetCurrentTime()),
       angenommen_am(uberpruft_am),
       erfasst_am(uberpruft_am) {}
 
+// The nearest booking that has a value of its own answers. The topmost has nobody to take one from, whatever its flags
+// say.
 COleDateTime CBuchung::GetDatum() const {
     if (!ubernehmen && Datum.IsValid()) return Datum;
-    if (!GetParent()) return Datum;
-    // The nearest booking above that has a date of its own answers.
-    for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
-        if (!above->ubernehmen && above->Datum.IsValid()) return above->Datum;
-    return COleDateTime::Invalid();
+    if (auto above = FindParent<CBuchung>()) return above->GetDatum();
+    return Datum.IsValid() || !GetParent() ? Datum : COleDateTime::Invalid();
+}
+
+static CString GetOwnOrFromAbove(const CBuchung& b, CString CBuchung::*value, bool CBuchung::*takesOver) {
+    if (!(b.*takesOver)) return b.*value;
+    if (auto above = b.FindParent<CBuchung>()) return GetOwnOrFromAbove(*above, value, takesOver);
+    // That only kept the place of the value from above.
+    return b.*value == "$$" ? CString() : b.*value;
 }
 
 CString CBuchung::GetBelegnummer() const {
-    if (!Belegnummer_ubernehmen || !GetParent()) return Belegnummer;
-    for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
-        if (!above->Belegnummer_ubernehmen) return above->Belegnummer;
-    return {};
+    return GetOwnOrFromAbove(*this, &CBuchung::Belegnummer, &CBuchung::Belegnummer_ubernehmen);
 }
 
 CString CBuchung::GetBuchungstext() const { return GetBuchungstextAufgeloest(); }
 
 CString CBuchung::GetBuchungstextAufgeloest(const CString& lineBreak) const {
-    auto fromAbove = [&]() -> CString {
-        for (auto above = FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
-            if (!above->Buchungstext_ubernehmen) return above->Buchungstext;
-        return {};
+    auto fromAbove = [&] {
+        auto above = FindParent<CBuchung>();
+        return above ? GetOwnOrFromAbove(*above, &CBuchung::Buchungstext, &CBuchung::Buchungstext_ubernehmen)
+                     : CString();
     };
-    if (Buchungstext_ubernehmen && GetParent()) return fromAbove();
+    if (Buchungstext_ubernehmen && IstUntergeordnet()) return fromAbove();
     CString text = Buchungstext;
     if (text.Contains("$$")) text.Replace("$$", fromAbove());
     text.Replace("\n", lineBreak);
@@ -523,7 +523,7 @@ private:
 }  // namespace
 
 CBuchung::Summe CBuchung::BerechneBetrag() const {
-    if (!Formel || SBetrag.empty()) return {Betrag_als_Zahl};
+    if (!Formel || SBetrag.empty()) return IsBetrag(Betrag_als_Zahl) ? Summe{Betrag_als_Zahl} : Unlesbar();
     if (auto document = GetDocument())
         if (auto known = Hauptbuch::Get(*document).GetBetrag(*this)) return *known;
     // Copies outside the tree. One that leads back to itself counts as nothing there too.
@@ -537,7 +537,7 @@ CBuchung::Summe CBuchung::BerechneBetrag() const {
 CBuchung::Summe CBuchung::WerteFormelAus() const {
     Buchungskontext context(*this);
     auto value = BerechneFormel(SBetrag, context);
-    if (!value) return {Unlesbar, false};
+    if (!value) return Unlesbar();
     return {RoundBetrag(*value), context.Vollstandig};
 }
 

@@ -75,8 +75,9 @@ public:
         double Betrag = 0;
         bool Vollstandig = true;
     };
-    // The gross amount. A formula that can't be read, that divides by zero, or that builds on such a one has none:
-    // GetBetrag shows its marker, sums ask TryGetBetrag and leave it out.
+    static Summe Unlesbar() { return {-999999, false}; }
+    // The gross amount. There is none where the number or formula can't be read, or where a formula divides by zero or
+    // builds on such an amount: GetBetrag shows its marker, sums ask TryGetBetrag and leave it out.
     double GetBetrag() const;
     std::optional<double> TryGetBetrag() const;
     Summe BerechneBetrag() const;
@@ -112,6 +113,7 @@ public:
     bool IsEditierbar() const override;
     // Also refuses bookings outside the filter, unless they are new.
     bool CanChange() const override;
+    // A closed booking below it keeps it, too.
     bool CanDelete() override;
 
     void OnCopyCreated() override;

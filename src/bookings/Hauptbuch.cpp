@@ -1,16 +1,11 @@
 #include "bookings/Hauptbuch.h"
 
+#include "bookings/Formelaufloeser.h"
 #include "project/CProjekt.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 
 namespace {
-
-// Formulas that read each other, one inside the other; what lies deeper counts as nothing.
-constexpr size_t MaxNesting = 2000;
-
-// In loops of more formulas than these, each keeps the amount that it was found with first.
-constexpr size_t MaxLoop = 100;
 
 Hauptbuch* g_building = nullptr;
 
@@ -22,7 +17,7 @@ CBuchung& GetTop(const CBuchung& booking) {
 
 }  // namespace
 
-struct Hauptbuch::Data {
+struct Hauptbuch::Data final : Formelaufloeser::Buch {
     // In the order of the tree: what lies below an account follows it, up to End.
     struct Account {
         const CKonto* Konto;
@@ -39,13 +34,12 @@ struct Hauptbuch::Data {
         std::array<int64_t, 2> SplitPart = {};           // by side
         std::array<int, 4> Accounts = {-1, -1, -1, -1};  // by Kontorolle
         int Top = 0;                                     // the booking above it that has none above
-        int16_t LeadsTo = 0;                             // see Evaluate
-        enum State : uint8_t { Free, Posted, Waiting, Evaluating, Provisional } What = Free;
+        bool Used : 1 = true, Posted : 1 = false;
         bool InFilter : 1 = false, Before : 1 = false;  // its own flags
         bool WithAbove : 1 = false;                     // it and every booking above it are in the filter
         bool InRange : 1 = false;                       // the same, and it has a date
         bool InFormulas : 1 = false;                    // the same, and the date lies in the range of formulas
-        bool HasFormula : 1 = false, ReadsBalances : 1 = false, Complete : 1 = true;
+        bool HasFormula : 1 = false, Complete : 1 = true;
 
         int64_t GetCents(int role) const {
             return role >= SollSplit ? SplitPart[role % 2] : Amount - SplitPart[role % 2];
@@ -79,23 +73,21 @@ struct Hauptbuch::Data {
     std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
 
-    bool Counting = true;                      // off while bookings come in of which only the amount matters
-    std::vector<int> Waiting;                  // formulas whose amount is not known yet
-    std::vector<int> BalanceReaders;           // formulas to which any change may matter
-    std::vector<int> Evaluating, Provisional;  // outermost first
+    bool Counting = true;  // off while bookings come in of which only the amount matters
+    Formelaufloeser Resolver{*this};
 
     // A new pass, in the memory of the one before.
     void Build() {
         Project = Document.GetRootEntry().As<CProjekt>();
         Accounts.clear(), NumberOf.clear(), Numbers.clear(), HasRows = false;
-        Entries.clear(), FreeSlots.clear(), Waiting.clear(), BalanceReaders.clear();
+        Entries.clear(), FreeSlots.clear(), Resolver.Clear();
         if (!Project) return;
         bool range = Project->Datumsbereich;
         FormulasFrom = range ? Project->min__Datum : COleDateTime(1999, 1, 1);
         FormulasTo = range ? Project->max__Datum : COleDateTime(2150, 1, 1);
         for (auto& folder : Project->Ordner_Konten) AddAccounts(folder.Konten, -1);
         for (auto& folder : Project->Ordner_Buchungen) EnterAll(folder);
-        EvaluateWaiting();
+        Resolver.EvaluateWaiting();
     }
 
     void AddAccounts(const ChildList<CKonto>& list, int parent) {
@@ -117,7 +109,7 @@ struct Hauptbuch::Data {
 
     int Find(const CBuchung& booking) const {
         auto slot = static_cast<size_t>(booking.m_hauptbuchSlot);
-        bool known = slot < Entries.size() && Entries[slot].What != Entry::Free && Entries[slot].Buchung == &booking;
+        bool known = slot < Entries.size() && Entries[slot].Used && Entries[slot].Buchung == &booking;
         return known ? booking.m_hauptbuchSlot : -1;
     }
 
@@ -158,12 +150,10 @@ struct Hauptbuch::Data {
             auto konto = Counting ? booking.GetKonto(role) : nullptr;
             if (int account = konto ? Find(*konto) : -1; account >= 0) EnterOn(account, slot, role);
         }
-        if (entry.HasFormula) {
-            entry.What = Entry::Waiting;
-            Waiting.push_back(slot);
-        } else {
-            Post(slot, {booking.Betrag_als_Zahl});
-        }
+        if (entry.HasFormula)
+            Resolver.Add(slot);
+        else
+            Post(slot, booking.BerechneBetrag());
     }
 
     void EnterOn(int account, int slot, Kontorolle role) {
@@ -203,24 +193,27 @@ struct Hauptbuch::Data {
                 number.Rows.erase(row);
             }
         }
-        entry.What = Entry::Free;
+        if (entry.HasFormula) Resolver.Remove(slot);
+        entry.Used = false;
         FreeSlots.push_back(slot);
     }
 
-    void Post(int slot, const CBuchung::Summe& amount) {
+    CBuchung::Summe Compute(int slot) override { return Entries[slot].Buchung->WerteFormelAus(); }
+
+    void Post(int slot, const CBuchung::Summe& amount) override {
         auto& entry = Entries[slot];
         entry.Amount = ToCents(amount.Betrag);
         entry.Complete = amount.Vollstandig;
         for (Kontorolle split : {SollSplit, HabenSplit})
             entry.SplitPart[split % 2] = CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[split % 2], split);
-        entry.What = Entry::Posted;
+        entry.Posted = true;
         Count(entry, 1);
     }
 
-    void Unpost(int slot) {
+    void Unpost(int slot) override {
         auto& entry = Entries[slot];
-        if (entry.What == Entry::Posted || entry.What == Entry::Provisional) Count(entry, -1);
-        entry.What = Entry::Waiting;
+        if (entry.Posted) Count(entry, -1);
+        entry.Posted = false;
     }
 
     void Count(const Entry& entry, int sign) {
@@ -243,7 +236,7 @@ struct Hauptbuch::Data {
         if (std::exchange(HasRows, true)) return;
         for (size_t slot = 0; slot < Entries.size(); ++slot) {
             auto& entry = Entries[slot];
-            if (entry.What == Entry::Free) continue;
+            if (!entry.Used) continue;
             for (Kontorolle role : Kontorollen)
                 if (int account = entry.Accounts[role]; account >= 0)
                     Numbers[Accounts[account].Number].Rows.push_back({entry.Date, static_cast<int>(slot), role});
@@ -264,76 +257,13 @@ struct Hauptbuch::Data {
                 number.Running.push_back(sum);
             }
         }
-        auto before = [&](auto isEarlier) {
-            auto end = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
-            return number.Running[static_cast<size_t>(end - number.Rows.begin())];
-        };
-        // Half a second is no difference.
-        Summe first = before([&](auto& row) { return row.Date <= from.Linear() - COleDateTime::HalfSecond; });
-        Summe last = before([&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; });
+        // Half a second is no difference. A range that ends before it begins holds nothing.
+        auto isEarlier = [&](auto& row) { return row.Date <= from.Linear() - COleDateTime::HalfSecond; };
+        auto isNotLater = [&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; };
+        auto begin = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
+        auto end = std::partition_point(begin, number.Rows.end(), isNotLater);
+        Summe first = number.Running[begin - number.Rows.begin()], last = number.Running[end - number.Rows.begin()];
         return {last.Soll - first.Soll, last.Haben - first.Haben};
-    }
-
-    // Formulas read balances that other formulas add to, which are then evaluated first. One that leads back to itself
-    // counts as nothing at its second entry. What was found on the way of such a loop is provisional until the
-    // formula is done at which the loop was entered (LeadsTo: its place among those under evaluation).
-    CBuchung::Summe Evaluate(int slot) {
-        auto& entry = Entries[slot];
-        if (entry.What == Entry::Waiting && Evaluating.size() < MaxNesting) {
-            size_t first = Provisional.size();
-            Compute(slot);
-            if (entry.LeadsTo == static_cast<int>(Evaluating.size()))
-                Settle(first);
-            else
-                for (size_t i = first; i < Provisional.size(); ++i) Entries[Provisional[i]].LeadsTo = entry.LeadsTo;
-        }
-        if (!Evaluating.empty()) {
-            auto& reader = Entries[Evaluating.back()];
-            if (entry.What != Entry::Posted)
-                reader.LeadsTo = std::min(reader.LeadsTo, entry.What == Entry::Waiting ? int16_t{0} : entry.LeadsTo);
-            reader.ReadsBalances |= entry.ReadsBalances;
-        }
-        if (entry.What == Entry::Waiting || entry.What == Entry::Evaluating) return {};
-        return {FromCents(entry.Amount), entry.Complete};
-    }
-
-    void Compute(int slot) {
-        auto& entry = Entries[slot];
-        entry.What = Entry::Evaluating;
-        entry.LeadsTo = static_cast<int16_t>(Evaluating.size());
-        Evaluating.push_back(slot);
-        auto amount = entry.Buchung->WerteFormelAus();
-        Evaluating.pop_back();
-        Post(slot, amount);
-        entry.What = Entry::Provisional;
-        Provisional.push_back(slot);
-    }
-
-    // The formulas of a loop: each has the amount that it finds when it is asked first.
-    void Settle(size_t first) {
-        std::vector<int> loop(Provisional.begin() + static_cast<std::ptrdiff_t>(first), Provisional.end());
-        auto reset = [&] {
-            for (; Provisional.size() > first; Provisional.pop_back()) Unpost(Provisional.back());
-        };
-        std::vector<CBuchung::Summe> amounts;
-        if (loop.size() > 1 && loop.size() <= MaxLoop) {
-            for (int slot : loop) {
-                reset();
-                Unpost(slot);
-                Compute(slot);
-                amounts.push_back({FromCents(Entries[slot].Amount), Entries[slot].Complete});
-            }
-            reset();
-            for (size_t i = 0; i < loop.size(); ++i) {
-                Unpost(loop[i]);
-                Post(loop[i], amounts[i]);
-            }
-        }
-        Provisional.resize(first);
-        for (int slot : loop) {
-            Entries[slot].What = Entry::Posted;
-            if (Entries[slot].ReadsBalances) BalanceReaders.push_back(slot);
-        }
     }
 
     struct Collect : CspBuchungssatz {
@@ -382,17 +312,13 @@ struct Hauptbuch::Data {
         tops.erase(std::unique(tops.begin(), tops.end()), tops.end());
 
         for (auto top : tops) LeaveAll(*top);
-        for (int slot : std::exchange(BalanceReaders, {})) {
-            if (Entries[slot].What != Entry::Posted || !Entries[slot].ReadsBalances) continue;
-            Unpost(slot);
-            Waiting.push_back(slot);
-        }
+        Resolver.ReopenBalanceReaders();
         for (auto top : tops) {
             bool counts = true;
             for (auto above = top->GetParent(); above; above = above->GetParent()) counts &= above->IsEvaluated();
             if (counts) EnterAll(*top);
         }
-        EvaluateWaiting();
+        Resolver.EvaluateWaiting();
         return true;
     }
 
@@ -405,17 +331,11 @@ struct Hauptbuch::Data {
         if (std::any_of(Accounts.begin(), Accounts.end(), [&](auto& a) { return isRemoved(a.Konto); })) return false;
         std::vector<int> gone;
         for (size_t slot = 0; slot < Entries.size(); ++slot)
-            if (Entries[slot].What != Entry::Free && isRemoved(Entries[slot].Buchung))
-                gone.push_back(static_cast<int>(slot));
+            if (Entries[slot].Used && isRemoved(Entries[slot].Buchung)) gone.push_back(static_cast<int>(slot));
         for (int slot : gone) Leave(slot);
         for (int slot : gone)
-            if (auto& top = Entries[Entries[slot].Top]; top.What != Entry::Free) tops.push_back(top.Buchung);
+            if (auto& top = Entries[Entries[slot].Top]; top.Used) tops.push_back(top.Buchung);
         return true;
-    }
-
-    void EvaluateWaiting() {
-        for (int slot : std::exchange(Waiting, {}))
-            if (Entries[slot].What == Entry::Waiting) Evaluate(slot);
     }
 };
 
@@ -496,10 +416,13 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
         ScopedValue building(g_building, this);
         ScopedValue counting(data.Counting, false);
         data.EnterAll(GetTop(booking));
-        data.EvaluateWaiting();
+        data.Resolver.EvaluateWaiting();
     }
     int slot = data.Find(booking);
-    return slot < 0 ? std::nullopt : std::optional(data.Evaluate(slot));
+    if (slot < 0) return {};
+    auto& entry = data.Entries[slot];
+    if (entry.HasFormula) data.Resolver.Need(slot);
+    return entry.Posted ? CBuchung::Summe{FromCents(entry.Amount), entry.Complete} : CBuchung::Summe();
 }
 
 int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
@@ -507,12 +430,12 @@ int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
     int index = data.Find(account);
     if (index < 0) return 0;
     auto numbers = data.GetNumbers(index);
-    if (!data.Evaluating.empty()) {
-        data.Entries[data.Evaluating.back()].ReadsBalances = true;
+    if (data.Resolver.IsEvaluating()) {
+        data.Resolver.NeedBalances();
         for (int number : numbers)
             for (int slot : data.Numbers[number].Formulas) {
                 auto& entry = data.Entries[slot];
-                if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Evaluate(slot);
+                if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Resolver.Need(slot);
             }
     }
     if (carriedIn) return data.Accounts[index].Total.Alt.GetSaldo();

@@ -1,15 +1,15 @@
 #include "expr/Betragsformel.h"
 
 #include <cmath>
+#include <tuple>
 
-#include "util/Guards.h"
+#include "expr/Formeltiefe.h"
 #include "util/Numbers.h"
 #include "util/Scanner.h"
 #include "util/Strings.h"
 
 namespace {
 
-constexpr int MaxNesting = 100;
 constexpr double MaxWidth = 1000;
 
 // Behind "{": whether the balance carried in is meant. The account's text comes next.
@@ -25,12 +25,19 @@ class Formelleser {
 public:
     Formelleser(const CString& text, Formelkontext& context) : m_text(text), m_context(context) {}
 
-    std::optional<double> ReadSum() {
-        return ReadChain(&Formelleser::ReadProduct, '+', '-',
-                         [](double& left, char sign, double right) { left += sign == '+' ? right : -right; });
+    // A whole formula.
+    std::optional<double> Read() {
+        Value value;
+        auto read = [&] { value = ReadSum(); };
+        // Where another formula asks, running too deep breaks that one off as well.
+        if (Formeltiefe::IsEvaluating())
+            read();
+        else
+            Formeltiefe::TryEvaluate(read);
+        return m_readable && value && IsBetrag(*value) ? value : std::nullopt;
     }
     std::optional<double> ReadFormat() {
-        return Rule([&] { return m_text.Match(":") ? ReadSum() : std::nullopt; });
+        return Rule([&] { return m_text.Match(":") ? Read() : std::nullopt; });
     }
 
 private:
@@ -38,9 +45,10 @@ private:
 
     template <class F>
     Value Rule(F read) {
-        int start = m_text.Pos;
+        auto state = std::tie(m_text.Pos, m_readable, m_context.Vollstandig);
+        const std::tuple<int, bool, bool> before = state;
         Value value = read();
-        if (!value) m_text.Pos = start;
+        if (!value) state = before;
         return value;
     }
 
@@ -60,6 +68,11 @@ private:
         return value;
     }
 
+    Value ReadSum() {
+        return ReadChain(&Formelleser::ReadProduct, '+', '-',
+                         [](double& left, char sign, double right) { left += sign == '+' ? right : -right; });
+    }
+
     Value ReadProduct() {
         return ReadChain(&Formelleser::ReadFactor, '*', '/', [this](double& left, char sign, double right) {
             if (sign == '/' && right == 0) m_context.Vollstandig = false;
@@ -68,8 +81,7 @@ private:
     }
 
     Value ReadFactor() {
-        if (m_nesting == MaxNesting) return {};
-        ScopedValue nesting(m_nesting, m_nesting + 1);
+        const Formeltiefe::Level level;
         if (Value number = Rule([&] { return ReadNumber(); })) return number;
         if (Value inner = ReadParentheses("(")) return inner;
         // The first that matches is meant, also at the start of a longer word.
@@ -100,7 +112,23 @@ private:
             number += '.';
             if (!readDigits(number)) return {};
         }
-        return sign * StrToDouble(number);
+        // "1.234,56" is not 1.234 with a text behind it.
+        while (SkipSecondMark()) {
+            m_text.SkipWord();
+            m_readable = false;
+        }
+        const double value = StrToDouble(number);
+        // "1e400" is beyond all numbers, not 0.
+        const size_t significant = number.find_first_not_of("0.");
+        if (value == 0 && significant != CString::npos && CScanner::IsDigit(number[significant])) m_readable = false;
+        return sign * value;
+    }
+
+    bool SkipSecondMark() {
+        const CString next = m_text.Mid(m_text.Pos, 2);
+        const bool found = next.size() == 2 && (next[0] == '.' || next[0] == ',') && CScanner::IsDigit(next[1]);
+        if (found) ++m_text.Pos;
+        return found;
     }
 
     Value ReadParentheses(const CString& opening) {
@@ -120,18 +148,18 @@ private:
 
     CScanner m_text;
     Formelkontext& m_context;
-    int m_nesting = 0;
+    bool m_readable = true;  // false once a number was taken that means nothing
 };
 
 }  // namespace
 
 std::optional<double> BerechneFormel(const CString& formula, Formelkontext& context) {
-    return Formelleser(formula, context).ReadSum();
+    return Formelleser(formula, context).Read();
 }
 
 std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context) {
     Formelleser reader(formula, context);
-    auto value = reader.ReadSum();
+    auto value = reader.Read();
     if (!value) return {};
     auto width = reader.ReadFormat();
     auto decimals = width ? reader.ReadFormat() : std::nullopt;

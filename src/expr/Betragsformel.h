@@ -21,7 +21,8 @@ public:
     virtual double GetSaldo(const CString& account, bool carriedIn) = 0;
 };
 
-// Nothing when the text does not begin with a formula; what stands behind one is ignored.
+// Nothing when the text does not begin with a formula; what stands behind one is ignored. Nothing either for a formula
+// that goes too deep (Formeltiefe.h), holds a number like "1.234,56", or gives what is too large for an amount.
 std::optional<double> BerechneFormel(const CString& formula, Formelkontext& context);
 // What a division by zero gives.
 constexpr double DivisionByZero = 99999999999.0;

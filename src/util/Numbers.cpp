@@ -79,15 +79,17 @@ CString BetragStrOrEmpty(const CString& separator, double value) {
     return ToCents(value) == 0 ? CString() : DoubleStr(separator, 2, value);
 }
 
+bool IsBetrag(double value) { return std::abs(value) < LargestBetrag; }
+
 double RoundBetrag(double value) {
-    if (std::abs(value) < LargestBetrag) return FromCents(ToCents(value));
+    if (IsBetrag(value)) return FromCents(ToCents(value));
     return std::isnan(value) ? 0 : value;
 }
 
 int64_t ToCents(double value) {
     // The product must be exact, or what lies just beside half a cent rounds to the wrong side.
     static_assert(std::numeric_limits<long double>::digits >= std::numeric_limits<double>::digits + 7);
-    if (std::abs(value) < LargestBetrag) return std::llrint(value * 100.0L);
+    if (IsBetrag(value)) return std::llrint(value * 100.0L);
     return std::isnan(value) ? 0 : static_cast<int64_t>(std::copysign(LargestBetrag * 100, value));
 }
 

@@ -14,6 +14,8 @@ CString DoubleStrGrouped(const CString& separator, int decimals, double value);
 CString BetragStr(double value);
 CString BetragStrOrEmpty(const CString& separator, double value);
 
+// Whether it can be counted in cents: a number, and not an absurdly large one.
+bool IsBetrag(double value);
 // Rounded to cents as "%.2f" rounds.
 double RoundBetrag(double value);
 // The same in whole cents, for sums.

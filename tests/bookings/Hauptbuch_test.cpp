@@ -111,6 +111,7 @@ TEST_F(HauptbuchTest, DateRangesReachToTheTimeOfDay) {
     EXPECT_EQ(Summe("1200", January + (0.5 + 0.6 / 86400), May), 0);
     EXPECT_EQ(Summe("1200", January, COleDateTime::Null()), 0);
     EXPECT_EQ(Summe("1200", COleDateTime::Invalid(), May), 0);
+    EXPECT_EQ(Summe("1200", May, LastYear), 0);
     // By number: what lies on an account without one is in its balance only.
     AddBuchung(GetBuchungen(), January, "2", "Bestand", "8000");
     auto& bestand = *GetKonten().Konten.First();
@@ -167,14 +168,37 @@ TEST_F(HauptbuchTest, LoopsEnd) {
     EXPECT_EQ(above.GetBetrag(), 100);
     EXPECT_EQ(below.GetBetrag(), 200);
     EXPECT_EQ(Salden("1600"), "0.00|300.00/0.00");
+}
 
-    // A long chain of bookings, each with the balance of the account before it.
-    constexpr int Length = 1500;
-    for (int i = 0; i < Length; ++i) AddKonto(GetKonten(), "K" + std::to_string(i), "");
-    for (int i = 1; i < Length; ++i)
-        AddBuchung(GetBuchungen(), January, "{K" + std::to_string(i) + "}", "K" + std::to_string(i - 1), "8000");
-    AddBuchung(GetBuchungen(), January, "1", "K" + std::to_string(Length - 1), "8000");
-    EXPECT_EQ(Salden("K0"), "0.00|1.00/0.00");
+// Each booking has the balance of the account that the next one posts to.
+TEST(Hauptbuch, FormulasThatGoTooDeepCantBeRead) {
+    const struct {
+        int Length, Parentheses;
+        bool IsRing;
+        int Readable;  // the last ones
+    } cases[] = {{1500, 0, false, 1500}, {4500, 0, false, 2000}, {200, 98, false, 20}, {200, 98, true, 0}};
+    for (auto& c : cases)
+        for (bool backwards : {false, true}) {
+            SCOPED_TRACE(testing::Message() << &c - cases << " " << backwards);
+            Books books;
+            auto name = [&](int i) { return "K" + IntStr(c.IsRing ? i % c.Length : i); };
+            for (int i = 0; i <= c.Length; ++i) books.AddKonto(books.GetKonten(), "K" + IntStr(i), "");
+            std::vector<CBuchung*> chain(c.Length);
+            for (int n = 0; n < c.Length; ++n) {
+                const int i = backwards ? c.Length - 1 - n : n;
+                CString formula = CString(c.Parentheses, '(') + "{" + name(i + 1) + "}" + CString(c.Parentheses, ')');
+                chain[i] = &books.AddBuchung(books.GetBuchungen(), January, formula, name(i), "");
+            }
+            auto& plain = books.AddBuchung(books.GetBuchungen(), January, "0", name(c.Length), "");
+            // After a whole pass, and after a change.
+            for (double amount : {1, 2}) {
+                Books::Change(plain, [&] { plain.Betrag_als_Zahl = amount; });
+                for (int i = 0; i < c.Length; ++i)
+                    ASSERT_EQ(chain[i]->TryGetBetrag(),
+                              i < c.Length - c.Readable ? std::nullopt : std::optional(amount))
+                        << i;
+            }
+        }
 }
 
 TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
@@ -184,6 +208,12 @@ TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
     auto& sum = AddBuchung(GetBuchungen(), January, "SUM", "1200", "8000");
     AddBuchung(sum, January, "viel", "1200", "8000");
     AddBuchung(sum, January, "1", "1200", "8000");
+    AddBuchung(GetBuchungen(), January, "1e308*10", "1200", "8000");
+    for (double stored : {1e300, -HUGE_VAL, std::nan("")}) {
+        auto& huge = AddBuchung(GetBuchungen(), January, "0", "1200", "8000");
+        Change(huge, [&] { huge.Betrag_als_Zahl = stored; });
+        EXPECT_FALSE(huge.TryGetBetrag() || AddBuchung(huge, January, "$", "1200", "8000").TryGetBetrag()) << stored;
+    }
     EXPECT_EQ(Salden("1200"), "0.00|1.00/0.00");
     EXPECT_EQ(Summe("1200", January, January), 1);
     EXPECT_EQ(above.GetBetrag(), 99999999999.0);

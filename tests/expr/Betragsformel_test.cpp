@@ -75,10 +75,22 @@ TEST(Betragsformel, Values) {
         {"(2+3", None},
         {")", None},
         {"2*", 2},
+        {"5+(1/0", 5},
+        {"1.234,56+100", None},
+        {"100+1.234.567", None},
+        {"5*(1,234.56+1)", None},
+        {"5+(1.234,56", 5},
+        {"1.5, 2 Stück", 1.5},
+        {"1e308*10", None},
+        {"1e308*10-1e308*10", None},
+        {"5+1e400", None},
+        {"1e14", None},
+        {"1e14/1e12", 100},
     };
     for (auto& [formula, value] : cases) {
         Kontext context;
         EXPECT_DOUBLE_EQ(BerechneFormel(formula, context).value_or(None), value) << formula;
+        EXPECT_EQ(context.Vollstandig, value != DivisionByZero) << formula;
     }
 }
 
@@ -100,7 +112,9 @@ TEST(Betragsformel, DeepNestingIsNoFormula) {
     Kontext context;
     EXPECT_FALSE(BerechneFormel(CString(1000000, '('), context));
     EXPECT_FALSE(BerechneFormel(CString(1000000, '-') + "1", context));
-    EXPECT_EQ(BerechneFormel(CString(50, '(') + "1" + CString(50, ')'), context), 1);
+    auto nested = [](int depth) { return "1+" + CString(depth, '(') + "1" + CString(depth, ')'); };
+    EXPECT_FALSE(BerechneFormel(nested(5000), context));
+    EXPECT_EQ(BerechneFormel(nested(500), context), 2);
 }
 
 TEST(Betragsformel, Formatted) {

@@ -1,0 +1,116 @@
+#include "bookings/Formelaufloeser.h"
+
+#include "expr/Formeltiefe.h"
+
+namespace {
+
+// In loops of more formulas than these, each keeps the amount that it was found with first.
+constexpr size_t MaxLoop = 100;
+
+}  // namespace
+
+void Formelaufloeser::Add(int slot) {
+    if (slot >= std::ssize(m_formulas)) m_formulas.resize(slot + 1);
+    m_formulas[slot] = {Formula::Waiting};
+    m_waiting.push_back(slot);
+}
+
+void Formelaufloeser::Clear() { m_formulas.clear(), m_waiting.clear(), m_balanceReaders.clear(); }
+
+void Formelaufloeser::ReopenBalanceReaders() {
+    for (int slot : std::exchange(m_balanceReaders, {})) {
+        if (m_formulas[slot].What != Formula::Known || !m_formulas[slot].ReadsBalances) continue;
+        Reopen(slot);
+        m_waiting.push_back(slot);
+    }
+}
+
+void Formelaufloeser::EvaluateWaiting() {
+    // They are taken from the end, where GiveUp puts those that can't wait.
+    std::reverse(m_waiting.begin(), m_waiting.end());
+    while (!m_waiting.empty()) {
+        const int slot = m_waiting.back();
+        m_waiting.pop_back();
+        if (m_formulas[slot].What == Formula::Waiting && !Formeltiefe::TryEvaluate([&] { Evaluate(slot); }))
+            GiveUp(slot);
+    }
+}
+
+void Formelaufloeser::Need(int slot) {
+    auto& formula = m_formulas[slot];
+    if (formula.What == Formula::Known) Formeltiefe::Reach(formula.Depth);
+    if (!IsEvaluating()) return;
+    if (formula.What == Formula::Waiting) Evaluate(slot);
+    auto& reader = m_formulas[m_evaluating.back()];
+    if (formula.What != Formula::Known) reader.LeadsTo = std::min(reader.LeadsTo, formula.LeadsTo);
+    reader.ReadsBalances |= formula.ReadsBalances;
+}
+
+void Formelaufloeser::Evaluate(int slot) {
+    const size_t first = m_provisional.size();
+    int depth = Formeltiefe::Measure([&] { Compute(slot); });
+    if (const int leadsTo = m_formulas[slot].LeadsTo; leadsTo < std::ssize(m_evaluating)) {
+        for (size_t i = first; i < m_provisional.size(); ++i) m_formulas[m_provisional[i]].LeadsTo = leadsTo;
+        return;
+    }
+    if (const size_t loop = m_provisional.size() - first; loop > 1 && loop <= MaxLoop)
+        depth = Formeltiefe::Measure([&] { Settle(first); });
+    for (size_t i = first; i < m_provisional.size(); ++i) SetKnown(m_provisional[i], depth);
+    m_provisional.resize(first);
+}
+
+CBuchung::Summe Formelaufloeser::Compute(int slot) {
+    auto& formula = m_formulas[slot];
+    formula.What = Formula::Evaluating;
+    formula.LeadsTo = static_cast<int>(m_evaluating.size());
+    m_evaluating.push_back(slot);
+    const auto amount = m_buch.Compute(slot);
+    m_evaluating.pop_back();
+    m_buch.Post(slot, amount);
+    formula.What = Formula::Provisional;
+    m_provisional.push_back(slot);
+    return amount;
+}
+
+// The formulas of a loop: each has the amount that it finds when it is asked first.
+void Formelaufloeser::Settle(size_t first) {
+    const std::vector<int> loop(m_provisional.begin() + static_cast<std::ptrdiff_t>(first), m_provisional.end());
+    std::vector<CBuchung::Summe> amounts;
+    for (int slot : loop) {
+        ReopenProvisional(first);
+        amounts.push_back(Compute(slot));
+    }
+    ReopenProvisional(first);
+    for (size_t i = 0; i < loop.size(); ++i) m_buch.Post(loop[i], amounts[i]);
+    m_provisional.insert(m_provisional.end(), loop.begin(), loop.end());
+}
+
+// It goes too deep, and so will all that read it. Those that were under way below it may fit on their own: they get
+// another try, the innermost first, so that a long chain is not walked again for each of its links.
+void Formelaufloeser::GiveUp(int slot) {
+    ReopenProvisional(0);
+    for (int begun : std::exchange(m_evaluating, {})) {
+        Reopen(begun);
+        m_waiting.push_back(begun);
+    }
+    m_buch.Post(slot, CBuchung::Unlesbar());
+    // Nobody knows what it would have read.
+    m_formulas[slot].ReadsBalances = true;
+    SetKnown(slot, Formeltiefe::Limit + 1);
+}
+
+void Formelaufloeser::Reopen(int slot) {
+    m_buch.Unpost(slot);
+    m_formulas[slot].What = Formula::Waiting;
+}
+
+void Formelaufloeser::ReopenProvisional(size_t first) {
+    for (; m_provisional.size() > first; m_provisional.pop_back()) Reopen(m_provisional.back());
+}
+
+void Formelaufloeser::SetKnown(int slot, int depth) {
+    auto& formula = m_formulas[slot];
+    formula.What = Formula::Known;
+    formula.Depth = depth;
+    if (formula.ReadsBalances) m_balanceReaders.push_back(slot);
+}
