@@ -34,9 +34,11 @@ struct Meldung {
     int Text;
     std::optional<Kontorolle> Konto;  // whose text stands behind it
     bool (*Holds)(const CBuchung& b);
+    bool OutsideFilter = false;  // is looked for there, too
 };
 const Meldung Meldungen[] = {
-    {"60", 1741, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }},
+    // No filter lets a booking without a date pass.
+    {"60", 1741, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }, true},
     {"11",
      1389,
      {},
@@ -87,8 +89,9 @@ void CBuchung::PrepareDisplay() {
 
 void CBuchung::CheckEntry() {
     auto& panes = Panes::Current();
-    if (!IstImFilter || !panes.AreMeldungenShown()) return;
-    for (auto& [code, text, role, holds] : Meldungen) {
+    if (!panes.AreMeldungenShown()) return;
+    for (auto& [code, text, role, holds, outsideFilter] : Meldungen) {
+        if (!IstImFilter && !outsideFilter) continue;
         panes.RemoveMeldung(code, this);
         if (holds(*this)) panes.AddMeldung(code, LoadStr(text) + (role ? " " + Konten[*role].Ref.GetText() : ""), this);
     }

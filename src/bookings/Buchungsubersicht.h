@@ -6,7 +6,6 @@
 // Collects the bookings in the filter that are still to be reviewed or accepted and that the text finds: in their own
 // text or voucher number, or as the whole of their number or amount. An empty text finds all.
 struct CspUbersicht_Buchungen : CSpider {
-    static constexpr bool Evaluates = true;
     enum Offen { Alle, NichtUberpruft, NichtAngenommen } Status = Alle;
     CString Suchtext;
     std::vector<CBuchung*> Buchungen;

@@ -3,6 +3,7 @@
 
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
+#include "bookings/Nachrichten.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
@@ -56,7 +57,11 @@ bool CBuchung::CanChange() const {
     return IstAenderbar || (!IstUntergeordnet() && !Datum.IsValid());
 }
 
-bool CBuchung::CanDelete() { return IsEditierbar() && CTreeEntry::CanDelete(); }
+bool CBuchung::CanDelete() {
+    CspLoeschbar question;
+    Spider(question);
+    return question.Loeschbar && CTreeEntry::CanDelete();
+}
 
 // Its life in the tree
 

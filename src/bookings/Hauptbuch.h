@@ -11,7 +11,6 @@
 
 // Collects the bookings that count.
 struct CspBuchungssatz : CSpider {
-    static constexpr bool Evaluates = true;
     virtual ~CspBuchungssatz() = default;
     virtual void Add(CBuchung& booking) = 0;
 };

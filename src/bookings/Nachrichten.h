@@ -27,10 +27,12 @@ struct CspNeuereBuchung : CSpider {
 };
 // Cleared by a booking that may not be changed any more.
 struct CspLoeschbar : CSpider {
+    static constexpr bool Evaluates = false;
     bool Loeschbar = true;
 };
 
 // An account is getting another number or name, and is still found by the old one: formulas follow it.
 struct CspKontoUmbenannt : CSpider {
+    static constexpr bool Evaluates = false;
     const CKonto* Konto = nullptr;
 };

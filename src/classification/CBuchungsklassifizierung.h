@@ -17,6 +17,7 @@ public:
 
 // A classification bears a new title.
 struct CspKlassifizierungBezeichnungGeaendert : CSpider {
+    static constexpr bool Evaluates = false;
     CString Klasse;  // the name of its folder
     CString AlteID, AlterTitel, NeuerTitel;
     std::vector<CString> AndereTitel;  // of the folder's other classifications: their values stay
@@ -27,6 +28,7 @@ struct CspKlassifizierungBezeichnungGeaendert : CSpider {
 
 // A classification folder bears a new name.
 struct CspKlasseBezeichnungChanged : CSpider {
+    static constexpr bool Evaluates = false;
     CString AlterName, NeuerName;
 };
 

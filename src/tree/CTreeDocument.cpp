@@ -58,11 +58,13 @@ void CTreeDocument::SetModifiedFlag(bool on) {
 
 void CTreeDocument::CheckEntries() {
     ForEachTreeEntry(*m_root, [](CTreeEntry& entry) {
+        if (!entry.IsEvaluated()) return false;
         try {
             entry.CheckEntry();
         } catch (const std::exception& error) {
             Panes::Current().ShowError("Not checked: " + entry.GetCaption() + ": " + error.what());
         }
+        return true;
     });
 }
 

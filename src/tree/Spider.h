@@ -11,8 +11,8 @@
 class CTreeEntry;
 
 struct CSpider {
-    // True in kinds that count or compute from bookings: groups that are not evaluated keep them out.
-    static constexpr bool Evaluates = false;
+    // Groups that are not evaluated keep messages out. False in the few kinds that must reach every entry, as renames.
+    static constexpr bool Evaluates = true;
     // Where an entry's answer failed: the walk goes on with the next one, and what it collected is not complete.
     std::vector<CString> LeftOut;
 };

@@ -156,6 +156,40 @@ TEST_F(BuchungTest, Checks) {
     EXPECT_EQ(Pane.GetCodes(), "") << "subordinate bookings may do without an amount";
 }
 
+TEST_F(BuchungTest, AMissingDateIsFoundThoughItLiesOutsideTheFilter) {
+    auto& booking = Add(Gruppe, "0", "4200", "1200");
+    ChangeEntry(booking, [&] { booking.Datum = COleDateTime::Invalid(); });
+    Document.CheckEntries();
+    EXPECT_EQ(Pane.GetCodes(), "60");
+}
+
+TEST_F(BuchungTest, GroupsThatAreNotEvaluatedAreLeftAlone) {
+    auto& booking = Add(*InsertNew<CBuchungsgruppe>(Gruppe), "0", "4200", "1200");
+    auto& accepted = Add(Gruppe, "1", "4200", "1200");
+    accepted.angenommen = true;
+    ChangeEntry(Gruppe, [&] { Gruppe.auswerten = false; });
+    auto send = [&](auto message) { return Projekt.Spider(message), message; };
+    Document.CheckEntries();
+    EXPECT_EQ(Pane.GetCodes(), "");
+    send(CspBuchungAnnehmenAufheben()), send(CspBuchungUeberprueft()), send(CspBuchungAnnehmen());
+    EXPECT_TRUE(accepted.angenommen);
+    EXPECT_FALSE(booking.uberpruft || booking.angenommen);
+    EXPECT_FALSE(send(CspNeuestesDatum()).Datum.IsValid());
+    EXPECT_FALSE(send(CspNeuereBuchung{{}, booking.Datum}).Gefunden);
+
+    // But their formulas follow an account that gets another number.
+    ChangeEntry(booking, [&] { SetBetrag(booking, "{1200}"); });
+    ChangeEntry(Bank, [&] { Bank.ID = "1210"; });
+    EXPECT_EQ(booking.SBetrag, "{1210}");
+}
+
+TEST_F(BuchungTest, AnAcceptedBookingKeepsThoseAboveIt) {
+    auto& top = Add(Gruppe, "10");
+    Add(Add(top, "5"), "1").angenommen = true;
+    EXPECT_FALSE(DeleteWithConfirm(top));
+    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
+}
+
 TEST_F(BuchungTest, EditLock) {
     const struct {
         const char* What;
@@ -271,6 +305,18 @@ TEST_F(BuchungTest, TakesItsDateFromWhereItIsMoved) {
     MoveEntry(below, outside, *outside.GetType().GetListFor(CBuchung::Type), 0);
     EXPECT_EQ(GetBuch().GetSalden(Miete).Bewegung.Soll, 0);
     EXPECT_EQ(GetBuch().GetSalden(Miete).Alt.Soll, 700);
+}
+
+TEST_F(BuchungTest, WithNothingAboveItsOwnValuesHold) {
+    auto& top = Add(Gruppe, "7");
+    auto& below = Add(top, "1");
+    for (auto b : {&top, &below}) b->ubernehmen = b->Buchungstext_ubernehmen = b->Belegnummer_ubernehmen = true;
+    top.Buchungstext = "Porto", top.Belegnummer = "17";
+    EXPECT_EQ(top.GetCaption(), "31.01.2024 7,00 17 Porto");
+    EXPECT_EQ(below.GetCaption(), "31.01.2024 1,00 17 Porto");
+    top.Buchungstext = top.Belegnummer = "$$";
+    EXPECT_EQ(top.GetCaption(), "31.01.2024 7,00 ");
+    EXPECT_EQ(below.GetCaption(), "31.01.2024 1,00 ");
 }
 
 TEST_F(BuchungTest, CanBeDatedAgainOnceNothingLiesAbove) {
