@@ -1,5 +1,7 @@
 #include "platform/CArchive.h"
 
+#include <QString>
+
 namespace {
 
 constexpr uint16_t NewClassTag = 0xFFFF;
@@ -22,14 +24,27 @@ void CArchive::WriteLongLength(size_t length) {
         Put(uint16_t(0xFFFF)).Put(static_cast<uint32_t>(length));
 }
 
-size_t CArchive::ReadLongLength() {
+std::optional<size_t> CArchive::ReadLongLength() {
     uint16_t length;
     Get(length);
-    if (length == 0xFFFE) Refuse("A text has an unknown form");
+    if (length == 0xFFFE) return {};
     if (length < 0xFFFE) return length;
     uint32_t longLength;
     Get(longLength);
     return longLength;
+}
+
+CString CArchive::ReadLongText() {
+    if (const auto length = ReadLongLength()) return ReadBytes(*length);
+    // Behind the mark the length comes once more, in UTF-16 units.
+    uint8_t first;
+    Get(first);
+    const std::optional<size_t> units = first < 255 ? first : ReadLongLength();
+    if (!units) Refuse("A text has an unknown form");
+    const std::string_view bytes = ReadBytes(*units * sizeof(char16_t));
+    QString wide(static_cast<qsizetype>(*units), Qt::Uninitialized);
+    std::ranges::copy(bytes, reinterpret_cast<char*>(wide.data()));
+    return FromUtf8(wide.toStdString());
 }
 
 CArchive& CArchive::operator>>(COleDateTime& date) {
@@ -84,6 +99,7 @@ ArchiveClass* CArchive::ReadClass() {
         uint16_t schema, length;
         *this >> schema >> length;
         result = &m_classes.emplace_back(ArchiveClass{CString(ReadBytes(length)), schema, ++m_count});
+        if (schema > 1) Refuse("The class " + result->Name + " has the unknown schema " + std::to_string(schema));
         m_classOfNumber.emplace(result->Number, result);
     } else {
         uint32_t number = tag & ~ClassBit;

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <cstring>
 #include <deque>
+#include <optional>
 #include <string_view>
 #include <unordered_map>
 
@@ -84,7 +85,10 @@ public:
     CArchive& operator>>(CString& text) {
         uint8_t length;
         Get(length);
-        text.assign(ReadBytes(length < 255 ? length : ReadLongLength()));
+        if (length < 255)
+            text.assign(ReadBytes(length));
+        else
+            text = ReadLongText();
         return *this;
     }
     CArchive& operator>>(COleDateTime& date);
@@ -131,7 +135,9 @@ private:
         return *this;
     }
     void WriteLongLength(size_t length);
-    size_t ReadLongLength();
+    // Behind the byte 255. No length: the mark of a wide text stood in its place.
+    std::optional<size_t> ReadLongLength();
+    CString ReadLongText();
     [[noreturn]] void EndOfData() const { Refuse("The data ends too early"); }
 
     static constexpr size_t BytesAtOnce = 1 << 18;

@@ -57,6 +57,26 @@ TEST(CArchive, TextLengthsTakeOneThreeOrSevenBytes) {
     }
 }
 
+TEST(CArchive, WideTextsAreReadIntoTheCodePage) {
+    std::string wideX;
+    for (int i = 0; i < 300; ++i) wideX += "x\0"s;
+    const std::pair<std::string, CString> cases[] = {
+        {"\0"s, ""},
+        {"\x03K\0\xE4\0\xAC\x20"s, "Kä€"},
+        {"\x03\x16\x04\x3D\xD8\0\xDE"s, "??"},  // two characters that the code page lacks, one of them a pair
+        {"\xFF\x2C\x01"s + wideX, CString(300, 'x')},
+        {"\xFF\xFF\xFF\x2C\x01\0\0"s + wideX, CString(300, 'x')},
+    };
+    for (const auto& [behindMark, expected] : cases) {
+        const std::string bytes = "\xFF\xFE\xFF" + behindMark;
+        CArchive in(bytes);
+        CString text = "before";
+        in >> text;
+        EXPECT_EQ(text, expected);
+        EXPECT_EQ(in.GetRemaining(), 0);
+    }
+}
+
 TEST(CArchive, CountsTakeTwoOrSixBytes) {
     const std::pair<size_t, std::string> cases[] = {
         {300, "\x2C\x01"s}, {65534, "\xFE\xFF"s}, {65535, "\xFF\xFF\xFF\xFF\0\0"s}};
@@ -139,9 +159,12 @@ TEST(CArchive, RefusesWhatCannotBeRight) {
         {"", readText},
         {"\x05Text", readText},
         {"\xFF\xFF\xFF\xFF\xFF\xFF\xFFText", readText},
-        {"\xFF\xFF\x01\0\xFF\xFF"s, readClass},  // a name longer than the file
-        {"\x01\x80", readClass},                 // a class that was never named
-        {"\x01\0"s, readClass},                  // an object again
+        {"\xFF\xFE\xFF\x03Text", readText},          // three wide characters in four bytes
+        {"\xFF\xFE\xFF\xFF\xFE\xFF\0"s, readText},   // the mark twice
+        {"\xFF\xFF\x02\0\x06\0CKonto"s, readClass},  // an unknown schema
+        {"\xFF\xFF\x01\0\xFF\xFF"s, readClass},      // a name longer than the file
+        {"\x01\x80", readClass},                     // a class that was never named
+        {"\x01\0"s, readClass},                      // an object again
         {"\xFF\x7F\x01\0\0\0"s, readClass},
         {"\x03\0\0\0\0\0"s, readCount},  // three elements in four bytes
     };
