@@ -1,6 +1,7 @@
 #include "util/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -52,12 +53,50 @@ fs::path FollowLinks(fs::path path) {
     return path;
 }
 
+constexpr std::string_view Unfinished = ".kalu-unfinished-";
+
+// The folder of a file that is being written. Writers share a lock on it, which ends with their program: while nobody
+// has it, all unfinished files in it are remains of programs that were killed.
+class Folder {
+public:
+    // One that can't be opened may still take files.
+    explicit Folder(const fs::path& file)
+        : m_path(fs::absolute(file).parent_path()),
+          m_folder(open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {}
+    ~Folder() {
+        if (m_folder >= 0) close(m_folder);
+    }
+    Folder(const Folder&) = delete;
+
+    // The pattern of a name for an unfinished file.
+    std::string BeginWriting() {
+        flock(m_folder, LOCK_SH | LOCK_NB);
+        return (m_path / Unfinished).native() + "XXXXXX";
+    }
+    void RemoveRemains() {
+        std::vector<fs::path> found;
+        std::error_code error;
+        for (fs::directory_iterator entry(m_path, error), end; entry != end; entry.increment(error))
+            if (entry->path().filename().native().starts_with(Unfinished)) found.push_back(entry->path());
+        // Listed first, so that the lock is needed for an instant only and keeps no writer out.
+        if (found.empty() || flock(m_folder, LOCK_EX | LOCK_NB) != 0) return;
+        flock(m_folder, LOCK_UN);
+        for (const fs::path& file : found) unlink(file.c_str());
+    }
+    void Flush() { fsync(m_folder); }
+
+private:
+    fs::path m_path;
+    int m_folder;
+};
+
 // A file that takes its place only when it is complete; until then it lies beside it under another name.
 class NewFile {
 public:
     explicit NewFile(const fs::path& target)
         : m_target(FollowLinks(target)),
-          m_path((m_target.parent_path() / ".kalu-XXXXXX").native()),
+          m_folder(m_target),
+          m_path(m_folder.BeginWriting()),
           m_file(mkostemp(m_path.data(), O_CLOEXEC)) {}
     ~NewFile() {
         if (!m_path.empty()) unlink(m_path.c_str());
@@ -89,15 +128,12 @@ public:
     void TakePlace() {
         Check(rename(m_path.c_str(), m_target.c_str()) == 0);
         m_path.clear();
-        const int folder = open(m_target.parent_path().empty() ? "." : m_target.parent_path().c_str(),
-                                O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-        if (folder < 0) return;
-        fsync(folder);
-        close(folder);
+        m_folder.Flush();
     }
 
 private:
     fs::path m_target;
+    Folder m_folder;
     std::string m_path;
     File m_file;
 };
@@ -258,6 +294,8 @@ void WriteFileSafely(const fs::path& path, const std::function<void(const ByteSi
         const bool replaces = stat(path.c_str(), &old) == 0;
         if (replaces && !IsWritableFile(path)) ThrowSystemError(EACCES);
 
+        // First, as they may hold the room that the new file needs.
+        Folder(FollowLinks(path)).RemoveRemains();
         NewFile file(path);
         make([&](std::string_view bytes) { file.Write(bytes); });
         if (replaces)

@@ -1,9 +1,11 @@
 #include "util/Files.h"
 
 #include <sys/stat.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <QTemporaryDir>
+#include <csignal>
 #include <set>
 
 #include "platform/Clock.h"
@@ -156,6 +158,18 @@ TEST_F(FilesTest, AFileIsReplacedWholeOrNotAtAll) {
     EXPECT_THROW(WriteFileSafely(Root / "missing/a.txt", "a"), CFileException);
     EXPECT_THROW(ReadWholeFile(Root), CFileException);
     EXPECT_EQ(List(), (Names{"Ordner", "Ordner/a.txt", "link"}));
+}
+
+TEST_F(FilesTest, WhatAKilledSaveLeftGoesWithTheNextOne) {
+    Put(".kalu-backup", "the user's own");
+    if (const pid_t program = fork(); program == 0)
+        WriteFileSafely(Root / "a.txt", "lost", [](const fs::path&) { raise(SIGKILL); });
+    else
+        waitpid(program, nullptr, 0);
+    ASSERT_EQ(List().size(), 2u);
+    // One that is still going on is left alone.
+    WriteFileSafely(Root / "b.txt", "slow", [&](const fs::path&) { Put("c.txt", "meanwhile"); });
+    EXPECT_EQ(List(), (Names{".kalu-backup", "b.txt", "c.txt"}));
 }
 
 TEST_F(FilesTest, AMoveNeverOverwrites) {
