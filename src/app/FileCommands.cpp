@@ -34,7 +34,19 @@ void ConvertToXml(ProjectWindow& project) {
     question.Extension = ".xpek";
     question.Name = ChangeExtension(project.GetDocument().GetTitle(), question.Extension);
     question.Filters = {"XML kalu file (*.xpek)"};
-    if (const auto path = UserInterface::Current().ChooseFile(question)) project.GetDocument().SaveCopy(*path);
+    const auto typed = UserInterface::Current().ChooseFile(question);
+    if (!typed) return;
+    // The extension decides the format. What follows a dot in "Books 1.2024" is part of the name.
+    CString path = *typed;
+    if (const CString extension = GetFileExtension(path).Lower(); extension != question.Extension) {
+        path = extension == ".pek" ? ChangeExtension(path, question.Extension) : path + question.Extension;
+        // The dialog has asked about the typed name only.
+        std::error_code error;
+        if (std::filesystem::exists(ToNewPath(path), error) &&
+            !AskYesNo(FormatStr("%1 already exists.\nDo you want to replace it?", path)))
+            return;
+    }
+    project.GetDocument().SaveCopy(path);
 }
 
 void OpenProject() {

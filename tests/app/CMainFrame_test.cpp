@@ -15,12 +15,13 @@
 #include "tree/Session.h"
 #include "tree/TestEntries.h"
 #include "util/Dates.h"
+#include "util/Files.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 
 namespace {
 
-constexpr int Save = 57603, Exit = 57665, Muster = 6008, Meldungen = 6058;
+constexpr int Save = 57603, Exit = 57665, Muster = 6008, Meldungen = 6058, ConvertToXml = 6072;
 
 class MainFrame : public testing::Test {
 protected:
@@ -140,6 +141,29 @@ TEST_F(MainFrame, ClosingAsksForUnsavedChangesAndCanBeCancelled) {
     EXPECT_EQ(m_frame->GetProjects().size(), 2u);
     EXPECT_TRUE(m_frame->close());
     EXPECT_EQ(m_user.Said.size(), 2u);
+}
+
+TEST_F(MainFrame, ConvertingWritesXmlWhateverNameIsTyped) {
+    using enum UserInterface::Answer;
+    AddProject("A");
+    const std::filesystem::path folder = m_folder.path().toStdString();
+    for (auto name : {"a.pek", "a.xpek", "b.xpek"}) WriteFileSafely(folder / name, "old");
+    const struct {
+        const char* Typed;
+        std::vector<UserInterface::Answer> Answers;
+        const char *File, *Begins;
+    } cases[] = {
+        {"new.PEK", {}, "new.xpek", "<?xml"}, {"books 1.2024", {}, "books 1.2024.xpek", "<?xml"},
+        {"b.xpek", {}, "b.xpek", "<?xml"},  // the file dialog has asked
+        {"a.pek", {No}, "a.xpek", "old"},     {"a.pek", {Yes}, "a.xpek", "<?xml"},
+    };
+    for (const auto& [typed, answers, file, begins] : cases) {
+        m_user.Files = {CString((folder / typed).native())};
+        m_user.Answers = answers;
+        m_frame->SendCommand(ConvertToXml);
+        EXPECT_TRUE(ReadWholeFile(folder / file).starts_with(begins)) << typed;
+    }
+    EXPECT_EQ(ReadWholeFile(folder / "a.pek"), "old");
 }
 
 TEST_F(MainFrame, MessagesStandNewestFirstUntilTheirEntryIsGone) {
