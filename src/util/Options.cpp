@@ -72,7 +72,8 @@ void FromStored(const CString& name, bool& value) {
 }
 void FromStored(const CString& name, CString& value) { value = Settings::User().GetText(Section, name, value); }
 void FromStored(const CString& name, double& value) {
-    if (Settings::User().Has(Section, name)) value = StrToDouble(Settings::User().GetText(Section, name));
+    const CString text = Settings::User().GetText(Section, name);
+    if (text.find_first_of("0123456789") != text.npos) value = StrToDouble(text);
 }
 
 }  // namespace

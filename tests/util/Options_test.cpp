@@ -41,10 +41,14 @@ TEST_F(OptionsTest, MissingAndOddValues) {
         EXPECT_TRUE(options.Monatssaldo) << on;
     }
     Store.Set("COptions", "linker_Rand_cm", CString("1,5"));
+    Store.Set("COptions", "linker_Rand_fur_die_Bereichsangabe", 3);
+    Store.Set("COptions", "Verzogerungszeit", CString("long"));
     COptions options;
     options.Schriftgrose_Tabellenbereich = 99;
     options.Load();
     EXPECT_EQ(options.linker_Rand_cm, 1.5);
+    EXPECT_EQ(options.linker_Rand_fur_die_Bereichsangabe, 2);
+    EXPECT_EQ(options.Verzogerungszeit, 0.3);
     EXPECT_EQ(options.Schriftgrose_Tabellenbereich, 10);
     EXPECT_EQ(options.Mogliche_Dateierweiterungen_der_Belege, ".tif .jpg .pdf");
 }
