@@ -2,21 +2,27 @@
 
 #include "tree/EntryType.h"
 #include "tree/Panes.h"
+#include "util/Guards.h"
+#include "util/Strings.h"
 
 int detail::NextMessageKind() {
     static int last = -1;
     return ++last;
 }
 
-void detail::Spider(CTreeEntry& entry, const SpiderCall& call) {
+namespace {
+
+void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call);
+
+void Visit(CTreeEntry& entry, const detail::SpiderCall& call) {
     if (call.Evaluates && !entry.IsEvaluated()) return;
     auto& type = entry.GetType();
     if (auto handler = type.FindSpiderHandler(call.Kind); handler && !(*handler)(entry, call.Message)) return;
-    SpiderChildren(entry, call);
+    VisitChildren(entry, call);
     if (auto handler = type.FindSpiderEndHandler(call.Kind)) (*handler)(entry, call.Message);
 }
 
-void detail::SpiderChildren(CTreeEntry& entry, const SpiderCall& call) {
+void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call) {
     for (auto& list : entry.GetType().GetLists()) {
         if (!list.Exists()) continue;
         auto& children = list.In(entry);
@@ -24,18 +30,37 @@ void detail::SpiderChildren(CTreeEntry& entry, const SpiderCall& call) {
         for (size_t i = 0; i < children.GetCount(); ++i) {
             auto& child = children.At(i);
             try {
-                Spider(child, call);
+                Visit(child, call);
             } catch (const CUserException&) {
                 throw;
             } catch (const std::exception& error) {
                 call.Base->LeftOut.push_back(child.GetCaption() + ": " + error.what());
-                if (call.Base->LeftOut.size() == 1)
-                    Panes::Current().ShowError("An entry was left out, so what follows is not complete: " +
-                                               call.Base->LeftOut[0]);
             }
         }
     }
 }
+
+// Tells once, at its end, what the walk has left out.
+void RunWalk(decltype(Visit)& visit, CTreeEntry& entry, const detail::SpiderCall& call) {
+    static thread_local const CSpider* walking = nullptr;
+    // An answer that hands the message on by itself is part of the same walk.
+    if (walking == call.Base) return visit(entry, call);
+    const ScopedValue<const CSpider*> current(walking, call.Base);
+    const auto& leftOut = call.Base->LeftOut;
+    const CScopeGuard tell([&leftOut, first = leftOut.size()] {
+        const size_t count = leftOut.size() - first;
+        if (count == 0) return;
+        const char* text = count == 1 ? "An entry was left out, so what follows is not complete: %2"
+                                      : "%1 entries were left out, so what follows is not complete. The first: %2";
+        Panes::Current().ShowError(FormatStr(text, {CString(std::to_string(count)), leftOut[first]}));
+    });
+    visit(entry, call);
+}
+
+}  // namespace
+
+void detail::Spider(CTreeEntry& entry, const SpiderCall& call) { RunWalk(Visit, entry, call); }
+void detail::SpiderChildren(CTreeEntry& entry, const SpiderCall& call) { RunWalk(VisitChildren, entry, call); }
 
 bool detail::ToTop(CTreeEntry& start, int kind, void* message) {
     for (auto entry = &start; entry; entry = entry->GetParent())
