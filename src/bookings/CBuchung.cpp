@@ -28,6 +28,17 @@ void ReadOldTax(CArchive& archive, int32_t& kind, int32_t& side) {
     archive >> kind >> side >> number >> integer;
 }
 
+// That form has room for one split, of 7 or 16 percent.
+void WriteOldTax(const CBuchung& b, CArchive& archive) {
+    auto fits = [&](Kontorolle side) { return b.Split[side] == 7 || b.Split[side] == 16; };
+    int32_t kind = 0, side = 0;
+    if (fits(Soll) || fits(Haben)) {
+        side = fits(Haben) ? 1 : 2;
+        kind = b.Split[side == 1 ? Haben : Soll] == 7 ? 1 : 2;
+    }
+    archive << kind << side << 0.0 << 0;
+}
+
 void AfterRead(CBuchung& b, int version) {
     if (version >= 8 && version <= 9 && CFilename(b.Dokument).Exists()) b.Dokument = CFilename(b.Dokument).GetName();
     if ((version >= 21 || version == 0) && IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
@@ -75,6 +86,13 @@ int FindKlassifizierungsId(CBuchung& b, const CString& klasse, const CString& ti
         if (auto found = folder.Bezeichnung == klasse ? folder.FindKlassifizierung(title) : nullptr)
             return found->GetId();
     return 0;
+}
+
+// The properties that a classification folder of the same name hides from readers; all others go before it.
+bool YieldsToClassification(const CString& name) {
+    static constexpr std::string_view names[] = {"überprüft",      "überprüft am", "angenommen", "angenommen am",
+                                                 "Buchungsstapel", "erfasst am",   "Kommentar",  "Info"};
+    return std::ranges::find(names, std::string_view(name)) != std::end(names) || name == LoadStr(2396);
 }
 
 // With the present moment as its stamp.
@@ -271,16 +289,15 @@ const EntryType CBuchung::Type =
                 int32_t kind, side;
                 ReadOldTax(archive, kind, side);
             })
-        .oldItem(
-            "tax in percent", [](const CBuchung&, CArchive& archive) { archive << 0 << 0 << 0.0 << 0; },
-            [](CBuchung& b, CArchive& archive) {
-                int32_t kind, side;
-                ReadOldTax(archive, kind, side);
-                if (side != 1 && side != 2) return;
-                auto role = side == 1 ? HabenSplit : SollSplit;
-                b.Split[role % 2] = kind == 1 ? 7 : 16;
-                b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
-            })
+        .oldItem("tax in percent", WriteOldTax,
+                 [](CBuchung& b, CArchive& archive) {
+                     int32_t kind, side;
+                     ReadOldTax(archive, kind, side);
+                     if (side != 1 && side != 2) return;
+                     auto role = side == 1 ? HabenSplit : SollSplit;
+                     b.Split[role % 2] = kind == 1 ? 7 : 16;
+                     b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
+                 })
         .oldItem(
             "state", [](const CBuchung& b, CArchive& archive) { archive << int(b.IstAenderbar) << int(b.IstNeu); },
             [](CBuchung&, CArchive& archive) {
@@ -451,7 +468,8 @@ const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& kla
 }
 
 CString CBuchung::GetProperty(const CString& name) const {
-    if (auto value = FindKlassifizierung(name); value && !GetType().HasProperty(name)) return value->Wert;
+    if (auto value = FindKlassifizierung(name); value && (!GetType().HasProperty(name) || YieldsToClassification(name)))
+        return value->Wert;
     return CTreeEntry::GetProperty(name);
 }
 
@@ -567,6 +585,6 @@ CString CBuchung::GetKontonummer(Kontorolle role) const {
 
 double CBuchung::GetSortKey() const {
     COleDateTime date = GetDatum();
-    // The day, then the number.
-    return (date.IsValid() ? std::floor(date.Linear()) : 0) * 1e9 + ID;
+    // The day, then the number, which can't reach into the next day.
+    return (date.IsValid() ? std::floor(date.Linear()) : 0) * 0x1p32 + ID;
 }

@@ -147,12 +147,13 @@ CString CTreeEntry::GetProperty(const CString& name) const {
     if (auto rule = type.FindRule(name)) return rule->Get(this);
     if (auto field = type.FindProperty(name); field && field->InProperties) return GetText(*field, this, false);
     if (name == "DataNoteId") return m_note ? IntStr(m_note->Id) : "-";
+    // Second names mean the table's own property, whatever a class answers to the first.
     if (name.starts_with(KeyPrefix)) {
         CString plain = name.substr(KeyPrefix.size());
-        if (auto field = type.FindProperty(plain); field && HoldsText(*field)) return GetProperty(plain);
+        if (auto field = type.FindProperty(plain); field && HoldsText(*field)) return CTreeEntry::GetProperty(plain);
     }
     for (auto& [resource, property] : type.Aliases)
-        if (!name.empty() && LoadStr(resource) == name) return GetProperty(property);
+        if (!name.empty() && LoadStr(resource) == name) return CTreeEntry::GetProperty(property);
     return {};
 }
 
@@ -178,7 +179,9 @@ void CTreeEntry::ReplaceFields(CString& text) const {
         if (!type.FindProperty(rule.Name)) replace(rule.Name, [&] { return rule.Get(this); });
     for (auto& field : type.GetFields()) {
         if (!field.InPlaceholders) continue;
-        auto getValue = [&] { return HoldsText(field) ? GetText(field, this, true) : GetProperty(field.Name); };
+        auto getValue = [&] {
+            return HoldsText(field) ? GetText(field, this, true) : CTreeEntry::GetProperty(field.Name);
+        };
         replace(field.Name, getValue);
         if (!HoldsText(field)) continue;
         for (auto& [resource, property] : type.Aliases)

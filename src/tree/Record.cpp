@@ -156,6 +156,11 @@ void WriteValues(const Field& field, const void* object, CArchive& archive) {
     }
 }
 
+void ReadValue(const TypeTable& type, void* value, CArchive& archive) {
+    int version;
+    for (auto& item : ReadVersion(type, archive, version)) ReadItem(type, item, value, archive);
+}
+
 void ReadValues(const Field& field, void* object, CArchive& archive) {
     const auto& access = field.Values;
     void* list = &field.In<char>(object);
@@ -164,10 +169,7 @@ void ReadValues(const Field& field, void* object, CArchive& archive) {
         auto stored = archive.ReadClass();
         if (!stored) continue;
         if (stored->Name != access.Type->GetClassName()) archive.Refuse(stored->Name + " is not expected here");
-        int version;
-        auto& record = ReadVersion(*access.Type, archive, version);
-        void* value = access.Append(list);
-        for (auto& item : record) ReadItem(*access.Type, item, value, archive);
+        ReadValue(*access.Type, access.Append(list), archive);
     }
 }
 
@@ -178,6 +180,32 @@ size_t ReadArrayHead(CArchive& archive) {
     if (stored->Name != PlainArray && stored->Name != SortedArray)
         archive.Refuse("A list was expected instead of " + stored->Name);
     return archive.ReadCount();
+}
+
+const EntryType& GetEntryType(ArchiveClass& stored, const CArchive& archive) {
+    if (!stored.Type) stored.Type = EntryType::FindClass(stored.Name);
+    auto type = static_cast<const EntryType*>(stored.Type);
+    if (!type || !type->m_create) archive.Refuse("The program does not know entries of the class " + stored.Name);
+    return *type;
+}
+
+// A list of old records that nobody wants any more. Records have no length, so each element must be read all the same:
+// an entry of any kind, or a value like the owner's own.
+void SkipArray(const EntryType& owner, CArchive& archive) {
+    size_t count = ReadArrayHead(archive);
+    if (count == 0) return;
+    const OneDeeper deeper(archive);
+    for (; count > 0; --count) {
+        auto stored = archive.ReadClass();
+        if (!stored) continue;
+        auto values = std::ranges::find_if(owner.GetFields(), [&](auto& field) {
+            return field.Values.Type && field.Values.Type->GetClassName() == stored->Name;
+        });
+        if (values != owner.GetFields().end())
+            ReadValue(*values->Values.Type, values->Values.Type->m_makeDefaults().get(), archive);
+        else
+            GetEntryType(*stored, archive).Create()->Serialize(archive);
+    }
 }
 
 void WriteArrayHead(CArchive& archive, bool sorted, size_t count) {
@@ -331,8 +359,7 @@ void CTreeEntry::Load(CArchive& archive) {
                 archive.ReadReference(note);
                 break;
             case RecordItem::EmptyArray:
-                if (!archive.IsSingleCopy() && ReadArrayHead(archive) > 0)
-                    archive.Refuse("An old list of " + type.GetClassName() + " is not empty");
+                if (!archive.IsSingleCopy()) SkipArray(type, archive);
                 break;
             case RecordItem::AList:
             case RecordItem::APlainList:
@@ -353,12 +380,10 @@ void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
     for (; count > 0; --count) {
         auto stored = archive.ReadClass();
         if (!stored) continue;
-        if (!stored->Type) stored->Type = EntryType::FindClass(stored->Name);
-        auto type = static_cast<const EntryType*>(stored->Type);
-        if (!type) archive.Refuse("The program does not know entries of the class " + stored->Name);
-        if (!list.Exists() || !type->IsKindOf(*list.Type))
+        auto& type = GetEntryType(*stored, archive);
+        if (!list.Exists() || !type.IsKindOf(*list.Type))
             archive.Refuse(stored->Name + " can't stand in the list " + list.Name + " of " + GetType().GetClassName());
-        auto entry = type->Create();
+        auto entry = type.Create();
         entry->Load(archive);
         auto& children = list.In(*this);
         children.Attach(*this, children.GetCount(), std::move(entry));

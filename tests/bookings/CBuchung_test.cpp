@@ -22,12 +22,22 @@ struct EmptyList {};
 struct CostCentre {
     const char* Name;
 };
+// A booking, nothing, and a classification value.
+struct FilledList {};
 template <class T>
 void Write(CArchive& archive, const T& item) {
     if constexpr (std::is_same_v<T, CostCentre>) {
         archive.WriteCount(1);
         archive.WriteClass("CBuchungsklassifizierung");
         archive << 1 << CString("Kostenstelle") << CString(item.Name) << 9;
+    } else if constexpr (std::is_same_v<T, FilledList>) {
+        archive.WriteClass("CObArray", 0);
+        archive.WriteCount(3);
+        archive.WriteClass("CBuchung");
+        CBuchung().Serialize(archive);
+        archive.WriteNull();
+        archive.WriteClass("CBuchungsklassifizierung");
+        archive << 1 << CString("Ort") << CString("Ulm") << 9;
     } else if constexpr (std::is_same_v<T, EmptyList>) {
         archive.WriteClass("CObArray", 0);
         archive.WriteCount(0);
@@ -106,6 +116,14 @@ TEST(Buchungssatz, OldRecords) {
         EXPECT_EQ(b->Split[Haben], tax.Haben);
         EXPECT_EQ(b->GetKontoText(SollSplit), tax.SollSplit);
         EXPECT_EQ(b->GetKontoText(HabenSplit), tax.HabenSplit);
+
+        b->SetStoreVersion(2);
+        CArchive again;
+        b->Serialize(again);
+        CArchive in(again.GetBytes());
+        CBuchung back;
+        back.Serialize(in);
+        EXPECT_EQ(back.Split, b->Split) << "written in that version again";
     }
 
     // The cost centre became a classification; what the entry above decides was said by markers.
@@ -122,6 +140,12 @@ TEST(Buchungssatz, OldRecords) {
              Day, 0, Day, "", CostCentre{"12 Halle"}, None, None, None, None);
     EXPECT_EQ(b->Klassifizierungen.size(), 1u) << "it has a value already";
     EXPECT_EQ(b->GetProperty("Kostenstelle"), "12 Halle");
+
+    // A list that only two versions had is dropped, whatever it holds.
+    b = Read(18, 7, Day, "", "", 5.0, 0, "", "4400", 0, "1200", 0, 0.0, "", 0, 0.0, "", 0, "", 0, 0, "", 0, Day, 0, Day,
+             "", CostCentre{"12 Halle"}, FilledList{}, None, None, None, None);
+    EXPECT_EQ(b->Klassifizierungen.size(), 1u);
+    EXPECT_TRUE(b->Unterbuchungen.IsEmpty());
 
     // The amount as a text, which may be a formula.
     struct {
@@ -307,6 +331,22 @@ TEST_F(Buchungen, ClassificationsByName) {
         b.ReplaceFields(text);
         EXPECT_EQ(text, filled);
     }
+}
+
+TEST_F(Buchungen, ClassificationsNamedLikeAProperty) {
+    auto& b = Add(*Ordner, 5);
+    b.Kommentar = "own", b.Dokument = "a.pdf", b.erfasst_am = Day;
+    for (auto name : {"Info", "Kommentar", "erfasst am", "Dokument"}) b.Klassifizierungen.push_back({name, "class"});
+    for (auto [name, value] : {std::pair("Info", "class"),
+                               {"Kommentar", "class"},
+                               {"erfasst am", "class"},
+                               {"Dokument", "a.pdf"},
+                               {"Comment", "own"},
+                               {"Key Kommentar", "own"}})
+        EXPECT_EQ(b.GetProperty(name), value) << name;
+    CString text = "[Kommentar] [erfasst am]";
+    b.ReplaceFields(text);
+    EXPECT_EQ(text, "own 17.05.2003");
 }
 
 TEST_F(Buchungen, SumsOfWhatLiesBelow) {
