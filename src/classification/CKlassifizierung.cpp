@@ -1,6 +1,7 @@
 #include "classification/CKlassifizierung.h"
 
 #include "classification/COrdner_Klassifizierung.h"
+#include "platform/Resources.h"
 #include "util/Strings.h"
 
 const EntryType CKlassifizierung::Type =
@@ -21,6 +22,9 @@ const EntryType CKlassifizierung::Type =
         .named();
 
 CString CKlassifizierung::GetCaption() const { return AppendSpaceIfNotEmpty(ID) + Bezeichnung; }
+
+// Without "insert child".
+CMenu CKlassifizierung::BuildContextMenu() { return LoadMenuResource(Type.Menu); }
 
 void CKlassifizierung::OnChanged(const CTreeEntry& before) {
     auto& old = static_cast<const CKlassifizierung&>(before);

@@ -7,6 +7,7 @@ class CKlassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
+    CMenu BuildContextMenu() override;
     void OnChanged(const CTreeEntry& before) override;
     CString GetScopeOf(const EntryType& child) const override {
         return GetParent() ? GetParent()->GetScopeOf(child) : CString();

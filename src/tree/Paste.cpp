@@ -26,7 +26,7 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
                parent.GetScopeOf(type) == item.Scope;
     };
     if (!intoTarget)
-        if (auto list = target.GetParentList(); takes(*target.GetParent(), list))
+        if (auto list = target.GetParentList(); list && takes(*target.GetParent(), list))
             return {target.GetParent(), list, target.GetParentArray()->IndexOf(target) + 1};
     if (auto list = target.GetType().GetListFor(type); takes(target, list)) return {&target, list, 0};
     return {};

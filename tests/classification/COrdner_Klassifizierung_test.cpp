@@ -128,6 +128,8 @@ TEST_F(KlassifizierungTest, ClassesStayInFoldersOfTheirName) {
     EXPECT_FALSE(PasteData(other, copied));
     EXPECT_FALSE(CanDropEntry(other, Reise));
     EXPECT_TRUE(PasteData(Fest, copied));
+    EXPECT_TRUE(std::ranges::none_of(Fest.BuildContextMenu().Items, [](auto& item) { return item.Command == 1806; }))
+        << "no \"insert child\"";
     EXPECT_TRUE(CanDropEntry(Bereich, Hotel));
     EXPECT_EQ(Bereich.GetTitles(),
               (std::vector<CString>{"10 Reise", "10.1 Hotel", "Fest", "10 Reise", "10.1 Hotel", "10 Bahn"}));
