@@ -135,7 +135,7 @@ void CKonto::OnChanged(const CTreeEntry& before) {
     Kontonummern others(*document, this);
     while (others.IsTaken(ID)) {
         CKontonummer_bereits_vergeben question;
-        question.Anzeigetext = FormatStr(LoadStr(2167), {Bezeichnung, ID});
+        question.Anzeigetext = FormatStr(LoadStr(2167), {Bezeichnung, ID}, FormatStyle::Printf);
         if (!ShowDialog(question)) continue;
         if (question.Nachste_freie_Nummer_vergeben)
             ID = others.GetNextFree(ID);

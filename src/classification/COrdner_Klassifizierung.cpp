@@ -29,7 +29,9 @@ const EntryType COrdner_Klassifizierung::Type =
         .menu(1698)
         .named();
 
-CString COrdner_Klassifizierung::GetCaption() const { return FormatStr(LoadStr(1710), Bezeichnung); }
+CString COrdner_Klassifizierung::GetCaption() const {
+    return FormatStr(LoadStr(1710), Bezeichnung, FormatStyle::Printf);
+}
 
 CKlassifizierung* COrdner_Klassifizierung::FindKlassifizierung(const CString& title) {
     CKlassifizierung* found = nullptr;

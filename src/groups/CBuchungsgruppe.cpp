@@ -34,6 +34,9 @@ const EntryType CBuchungsgruppe::Type =
         .field("fixiert am", &CBuchungsgruppe::fixiert_am)
         .missingIsNow()
         .placeholder()
+        .notInTexts()
+        // As a text, which has a tab behind the colon.
+        .line("fixiert am", [](const CBuchungsgruppe& g) { return DateStr(g.fixiert_am); })
         .onlyWith("fixiert")
         .children("Buchung", &CBuchungsgruppe::Buchungen)
         .sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
@@ -159,7 +162,7 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
     if (folder.empty() || FileExists(folder)) return;
 
     CVerzeichnis_erstellen question;
-    question.Anzeigetext = FormatStr(LoadStr(1399), folder);
+    question.Anzeigetext = FormatStr(LoadStr(1399), folder, FormatStyle::Printf);
     if (!ShowDialog(question)) return;
     g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen = question.Immer_nachfragen;
     if (question.Anlegen && !CreateDirectoryPath(folder)) UserInterface::Current().ShowMessage(LoadStr(1400));
@@ -200,7 +203,7 @@ void CBuchungsgruppe::UbernimmBuchungen() {
 void CBuchungsgruppe::UbernimmBuchungen(const CBuchungsuebernahme& conditions) {
     if (!IstUntergeordnet()) return;
     auto& above = static_cast<CBuchungsgruppe&>(*GetParent());
-    std::unordered_set<int> numbers;
+    std::unordered_set<int64_t> numbers;
     for (auto& booking : Buchungen) numbers.insert(booking.ID);
 
     // From the highest number down, so that a chain of follow-ups is taken with its last one.
@@ -209,7 +212,7 @@ void CBuchungsgruppe::UbernimmBuchungen(const CBuchungsuebernahme& conditions) {
     std::stable_sort(candidates.begin(), candidates.end(), [](auto a, auto b) { return a->ID > b->ID; });
     std::unordered_set<const CBuchung*> taken;
     for (auto booking : candidates) {
-        bool follows = conditions.Folgebuchungen_vorhandener_Buchungen && numbers.contains(booking->ID + 1);
+        bool follows = conditions.Folgebuchungen_vorhandener_Buchungen && numbers.contains(int64_t(booking->ID) + 1);
         if (!follows && !conditions.Passt(*booking)) continue;
         taken.insert(booking);
         numbers.insert(booking->ID);

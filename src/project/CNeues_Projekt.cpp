@@ -1,5 +1,6 @@
 #include "project/CNeues_Projekt.h"
 
+#include "bookings/Anfragen.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -23,8 +24,7 @@ void RemoveSampleBookings(CProjekt& project) {
     });
     // The numbers begin anew.
     project.Buchungs_ID = 1;
-    ForEach<CBuchung>(project,
-                      [&](CBuchung& left) { project.Buchungs_ID = std::max(project.Buchungs_ID, left.ID + 1); });
+    ForEach<CBuchung>(project, [&](CBuchung& left) { Ask<CttIDVergeben>(left, {{}, "Buchungs ID", left.ID}); });
 }
 
 }  // namespace

@@ -16,6 +16,25 @@
 #include "util/Paths.h"
 #include "util/Version.h"
 
+namespace {
+
+// Counters stop here.
+constexpr int LastNumber = std::numeric_limits<int>::max();
+int Behind(int number) { return number < LastNumber ? number + 1 : LastNumber; }
+
+// Where a counter that has run out goes on: at the longest run of numbers that no booking carries.
+int FindFreeNumbers(CProjekt& project, int CBuchung::*number) {
+    std::vector<int> taken{0, LastNumber};
+    ForEach<CBuchung>(project, [&](CBuchung& booking) { taken.push_back(std::max(booking.*number, 0)); });
+    std::ranges::sort(taken);
+    size_t widest = 0;
+    for (size_t i = 1; i + 1 < taken.size(); ++i)
+        if (taken[i + 1] - taken[i] > taken[widest + 1] - taken[widest]) widest = i;
+    return taken[widest] + 1;
+}
+
+}  // namespace
+
 const EntryType CProjekt::Type =
     Describe<CProjekt>("Projekt")
         .field("Bezeichnung", &CProjekt::Bezeichnung)
@@ -24,10 +43,15 @@ const EntryType CProjekt::Type =
         .field("min. Datum", &CProjekt::min__Datum)
         .missingIsNow()
         .emptyIsNull()
+        .notInTexts()
+        // As texts, which have a tab behind the colon.
+        .line("min. Datum", [](const CProjekt& p) { return DateStr(p.min__Datum); })
         .onlyWith("Datumsbereich")
         .field("max. Datum", &CProjekt::max__Datum)
         .missingIsNow()
         .emptyIsNull()
+        .notInTexts()
+        .line("max. Datum", [](const CProjekt& p) { return DateStr(p.max__Datum); })
         .onlyWith("Datumsbereich")
         .group("Mandantendaten")
         .field("Name kurz", &CProjekt::Name_kurz)
@@ -144,17 +168,18 @@ const EntryType CProjekt::Type =
         .onToTop([](CProjekt& p, CGetnextID& m) {
             auto counter = p.GetCounter(m.Name);
             if (!counter) return;
-            m.ID = std::max(*counter, 1);
+            auto number = counter == &p.Buchungs_ID ? &CBuchung::ID : &CBuchung::Buchungsstapel;
+            m.ID = *counter < LastNumber ? std::max(*counter, 1) : FindFreeNumbers(p, number);
             p.SetCounter(*counter, m.ID + 1);
         })
         .onToTop([](CProjekt& p, CttIDVergeben& m) {
-            if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) p.SetCounter(*counter, m.ID + 1);
+            if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) p.SetCounter(*counter, Behind(m.ID));
         })
         .onToTop([](CProjekt& p, CResetBuchungsID& m) {
-            if (p.Buchungs_ID == m.ID + 1) p.SetCounter(p.Buchungs_ID, m.ID);
+            if (p.Buchungs_ID == Behind(m.ID)) p.SetCounter(p.Buchungs_ID, m.ID);
         })
         .onToTop([](CProjekt& p, CttNextBuchungsnummer& m) {
-            m.Belegnummer = p.nachste_Belegnummer + 1;
+            m.Belegnummer = Behind(p.nachste_Belegnummer);
             p.SetCounter(p.nachste_Belegnummer, m.Belegnummer);
         })
         .onToTop([](CProjekt& p, CttCurrentBuchungsnummer& m) { m.Belegnummer = p.nachste_Belegnummer; })
@@ -289,11 +314,13 @@ void CProjekt::NumberBookings() {
             if (booking.Buchungsstapel == -1) booking.Buchungsstapel = batch.Buchungsstapel;
             booking.ErkenneKlassifizierungen();
             if (booking.ID == 0) without.push_back(&booking);
-            if (booking.ID >= Buchungs_ID && booking.ID > 0) Buchungs_ID = booking.ID + 1;
+            if (booking.ID >= Buchungs_ID && booking.ID > 0) Buchungs_ID = Behind(booking.ID);
         });
     if (without.empty()) return;
+    const int count = static_cast<int>(without.size());
+    if (Buchungs_ID >= LastNumber - count) Buchungs_ID = FindFreeNumbers(*this, &CBuchung::ID);
     // The first one gets the highest number.
-    int next = Buchungs_ID + static_cast<int>(without.size());
+    int next = Buchungs_ID + count;
     Buchungs_ID = next + 1;
     for (auto booking : without) booking->ID = next--;
 }

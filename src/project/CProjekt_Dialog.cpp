@@ -49,7 +49,7 @@ protected:
             const WeakEntry<COrdner_Klassifizierung> handle(&folder);
             GetSheet().Add({.Id = FilterBox + id,
                             .Kind = "check",
-                            .Text = FormatStr(LoadStringResource(1723), folder.Bezeichnung),
+                            .Text = FormatStr(LoadStringResource(1723), folder.Bezeichnung, FormatStyle::Printf),
                             .Place = {{8, top, 300, 12}}},
                            0);
             GetSheet().Add({.Id = FilterLabel + id,

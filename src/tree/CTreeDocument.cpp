@@ -15,6 +15,8 @@ std::vector<CTreeDocument*> g_open;
 
 // More than these are not listed one by one.
 constexpr size_t ListedChanges = 2000;
+// Identities beyond this one are kept, but counting does not go on behind them: it would soon overflow.
+constexpr int HighestCountedId = 2'000'000'000;
 
 }  // namespace
 
@@ -106,9 +108,7 @@ CTreeEntry* CTreeDocument::FindEntryById(int id) const {
 // Gives every entry of the subtree an identity that no other has. Numbers from a file stay, and are not given again.
 void CTreeDocument::Attach(CTreeEntry& subtree) {
     auto attach = [&](CTreeEntry& entry) {
-        if (auto& note = entry.GetDataNote(); note && note->Id > 0 && !m_entries.contains(note->Id)) {
-            m_lastId = std::max(m_lastId, note->Id);
-        } else {
+        if (entry.GetId() <= 0 || m_entries.contains(entry.GetId())) {
             int id = NextId();
             while (m_entries.contains(id)) id = NextId();
             entry.SetDataNote(CDataNote::Now(id, entry.GetType().GetDisplayName()));
@@ -117,7 +117,7 @@ void CTreeDocument::Attach(CTreeEntry& subtree) {
     };
     // First the highest number that is taken, so that none below it is given out by accident.
     auto raise = [&](const CTreeEntry& entry) {
-        if (entry.GetDataNote()) m_lastId = std::max(m_lastId, entry.GetId());
+        if (entry.GetId() <= HighestCountedId) m_lastId = std::max(m_lastId, entry.GetId());
     };
     raise(subtree);
     ForEachTreeEntry(subtree, raise);

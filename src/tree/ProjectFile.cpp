@@ -112,9 +112,9 @@ void MakeBackup(const fs::path& file, const fs::path& backup) {
     fs::create_hard_link(real, beside, error);
     if (error) fs::copy_file(real, beside);
     fs::rename(beside, backup, error);
-    if (!error) return;
+    // Also after success: renaming does nothing where a killed save has made the backup already.
     fs::remove(beside);
-    throw CFileException("No backup " + FromRealPath(backup) + ": " + FromUtf8(error.message()));
+    if (error) throw CFileException("No backup " + FromRealPath(backup) + ": " + FromUtf8(error.message()));
 }
 
 // Shows what stops the operation, unless the user knows it already.
@@ -177,7 +177,8 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
         const auto progress = ShowProgress(2341, file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskYesNo(FormatStr(LoadStr(2343), file));
+        const bool restore =
+            fs::is_regular_file(ToNewPath(copy)) && AskYesNo(FormatStr(LoadStr(2343), file, FormatStyle::Printf));
         Read(restore ? copy : file);
 
         m_path = file;
@@ -280,7 +281,7 @@ CString CTreeDocument::GetTitle() const {
 bool CTreeDocument::SaveModified() {
     if (!CommitViews()) return false;
     if (!m_modified) return true;
-    const CString question = FormatStr(LoadStr(19054), m_path.IsEmpty() ? GetTitle() : m_path);
+    const CString question = FormatStr(LoadStr(19054), m_path.IsEmpty() ? GetTitle() : m_path, FormatStyle::Printf);
     switch (UserInterface::Current().Ask(question, UserInterface::Buttons::YesNoCancel)) {
         case UserInterface::Answer::Yes:
             return Save();

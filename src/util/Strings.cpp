@@ -6,7 +6,7 @@
 
 #include "platform/Resources.h"
 
-CString FormatStr(const CString& pattern, std::initializer_list<CString> arguments) {
+CString FormatStr(const CString& pattern, std::initializer_list<CString> arguments, FormatStyle style) {
     CString result;
     size_t inOrder = 0;  // the "%s" met so far
     for (size_t i = 0; i < pattern.size(); ++i) {
@@ -14,7 +14,7 @@ CString FormatStr(const CString& pattern, std::initializer_list<CString> argumen
         size_t index = arguments.size(), length = 2;
         if (rest.size() > 1 && rest[0] == '%' && rest[1] >= '1' && rest[1] <= '9') {
             index = std::min(rest[1] - '1', 6);  // the seventh argument stands for "%8" and "%9" too
-        } else if (rest.starts_with("%s") || rest.starts_with("% s")) {
+        } else if (style == FormatStyle::Printf && (rest.starts_with("%s") || rest.starts_with("% s"))) {
             index = inOrder++;
             length = rest[1] == 's' ? 2 : 3;
         }

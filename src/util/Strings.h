@@ -6,10 +6,14 @@
 
 #include "platform/CString.h"
 
-// "%1", "%2" … replaced by the arguments; a single "%s" or "% s" of a resource text takes the first argument. The
+// "%1", "%2" … replaced by the arguments. In the style of printf, each "%s" or "% s" takes the next argument too. The
 // arguments are put in as they are, never read as patterns.
-CString FormatStr(const CString& pattern, std::initializer_list<CString> arguments);
-inline CString FormatStr(const CString& pattern, const CString& argument) { return FormatStr(pattern, {argument}); }
+enum class FormatStyle { Numbered, Printf };
+CString FormatStr(const CString& pattern, std::initializer_list<CString> arguments,
+                  FormatStyle style = FormatStyle::Numbered);
+inline CString FormatStr(const CString& pattern, const CString& argument, FormatStyle style = FormatStyle::Numbered) {
+    return FormatStr(pattern, {argument}, style);
+}
 
 CString RepeatStr(const CString& text, int count);
 CString TruncateStr(const CString& text, int length);

@@ -175,6 +175,52 @@ TEST(Projekt, BookingsFromFilesGetNumbers) {
     EXPECT_EQ(project.Buchungs_ID, 14);
 }
 
+TEST(Projekt, CountingGoesOnBesideTheHighestNumber) {
+    constexpr int Highest = std::numeric_limits<int>::max();
+    for (bool oneWithout : {false, true}) {
+        auto root = std::make_unique<CProjekt>();
+        root->OnCreated();
+        auto& project = *root;
+        auto& folder = *project.Ordner_Buchungen.First();
+        for (int id : {Highest, Highest - 1, 7, oneWithout ? 0 : 9}) {
+            auto booking = std::make_unique<CBuchung>();
+            booking->ID = id;
+            booking->Datum = {2024, 1, id > 9 ? 1 : 2};
+            booking->SetDataNote(CDataNote::Now(id, "Buchung"));
+            folder.Buchungen.Attach(folder, folder.Buchungen.GetCount(), std::move(booking));
+        }
+        CTreeDocument document;
+        document.SetRootEntry(std::move(root));
+        project.AfterReading();
+        EXPECT_EQ(folder.Buchungen[0].ID, Highest);
+        EXPECT_EQ(document.FindEntryById(Highest), &folder.Buchungen[0]);
+        EXPECT_EQ(folder.Buchungen[3].ID, 9);
+        EXPECT_LT(folder.Buchungen[0].GetSortKey(), folder.Buchungen[2].GetSortKey()) << "the day decides";
+
+        for (int id : {10, 11}) {
+            auto added = InsertNew<CBuchung>(folder);
+            EXPECT_EQ(added->ID, id);
+            EXPECT_GT(added->GetId(), 7);
+        }
+        project.nachste_Belegnummer = Highest;
+        EXPECT_EQ(Ask<CttNextBuchungsnummer>(folder).Belegnummer, Highest);
+    }
+}
+
+TEST(Projekt, ItsDatesAndThoseOfGroupsHaveATabInThePlainText) {
+    CProjekt project;
+    project.Datumsbereich = true, project.min__Datum = {2024, 1, 1}, project.max__Datum = {2024, 12, 31};
+    CBuchungsgruppe group;
+    group.fixiert = true, group.fixiert_am = {2025, 1, 2};
+    auto text = [](CTreeEntry& entry) {
+        return CString(*entry.CreateDataSource()->GetData(COleDataObject::PlainText));
+    };
+    EXPECT_TRUE(text(project).Contains("ja\r\nmin. Datum:\t01.01.2024\r\nmax. Datum:\t31.12.2024\r\nName kurz"));
+    EXPECT_TRUE(text(group).ends_with("fixiert: ja\r\nfixiert am:\t02.01.2025\r\n"));
+    project.Datumsbereich = false;
+    EXPECT_TRUE(text(project).Contains("Datumsbereich: nein\r\nName kurz"));
+}
+
 TEST(Projekt, HandsOutNumbers) {
     CTreeDocument document;
     auto& project = document.GetRoot<CProjekt>();

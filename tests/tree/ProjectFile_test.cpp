@@ -210,6 +210,8 @@ TEST_F(ProjectFile, OnlyTheFirstSaveMakesTheBackup) {
     for (const CString extension : {"pek", "xpek"}) {
         const CString file = "x." + extension, backup = extension == "pek" ? "x.bak" : "x.xbak";
         Make(file, "first");
+        // As a save that was killed at its last step leaves it.
+        if (extension == "pek") std::filesystem::create_hard_link(At(file).c_str(), At(backup).c_str());
         Project project;
         ASSERT_TRUE(project.OnOpenDocument(At(file)));
         for (const CString name : {"second", "third"}) {
@@ -220,6 +222,7 @@ TEST_F(ProjectFile, OnlyTheFirstSaveMakesTheBackup) {
             std::filesystem::copy(At(backup).c_str(), At("backup." + extension).c_str(),
                                   std::filesystem::copy_options::overwrite_existing);
             EXPECT_EQ(NameIn("backup." + extension), "first");
+            EXPECT_FALSE(Exists(backup + "~"));
         }
     }
 }

@@ -14,9 +14,11 @@ TEST(Strings, FormatStrPutsArgumentsInAsTheyAre) {
     Check({
         {FormatStr("Das ist %1 und %2", {"A", "B", "", "", "", "", ""}), "Das ist A und B"},
         {FormatStr("%1 %2 %1", {"100 %2", "%s%n"}), "100 %2 %s%n 100 %2"},
-        {FormatStr("Account '% s' or '%s' expects", {"1000 %s", "%1"}), "Account '1000 %s' or '%1' expects"},
+        {FormatStr("Account '% s' or '%s' expects", {"1000 %s", "%1"}, FormatStyle::Printf),
+         "Account '1000 %s' or '%1' expects"},
         {FormatStr("%1%9%8", {"1", "2", "3", "4", "5", "6", "7"}), "177"},
-        {FormatStr("50 % %2 %s %s %", "x"), "50 % %2 x %s %"},
+        {FormatStr("50 % %2 %s %s %", "x", FormatStyle::Printf), "50 % %2 x %s %"},
+        {FormatStr("5% sind %1, 5%s", "x"), "5% sind x, 5%s"},
     });
 }
 
