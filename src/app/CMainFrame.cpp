@@ -266,10 +266,10 @@ bool CMainFrame::SendCommand(int command) {
     return true;
 }
 
+// Also the windows in which panes float, alone or as a group of tabs; not the dialogs.
 bool CMainFrame::IsOwn(const QWidget* widget) const {
-    while (widget && widget != this && (!widget->isWindow() || qobject_cast<const QDockWidget*>(widget)))
-        widget = widget->parentWidget();
-    return widget == this;
+    const QWidget* window = widget ? widget->window() : nullptr;
+    return window == this || std::ranges::any_of(m_panes, [&](auto& pane) { return pane.second->window() == window; });
 }
 
 bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {

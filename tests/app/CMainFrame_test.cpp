@@ -99,6 +99,18 @@ TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
     EXPECT_FALSE(g_Session.g_bSubordinateBooking);
 }
 
+TEST_F(MainFrame, KeysWorkWherePanesFloatButNotInOtherWindows) {
+    // A floating group of tabbed panes is a window that is no pane itself.
+    auto* group = new QWidget(m_frame.get(), Qt::Tool);
+    QTest::keyClick(group, Qt::Key_F4);
+    EXPECT_FALSE(m_frame->GetCommandState(Muster).IsChecked());
+    QWidget& contents = m_frame->GetPane(DockPane::Meldungen);
+    contents.parentWidget()->setParent(group);
+    QTest::keyClick(&contents, Qt::Key_F4);
+    EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
+    contents.parentWidget()->setParent(m_frame.get());
+}
+
 TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
     ProjectWindow& project = AddProject("A");
     auto* edit = new QLineEdit(QStringLiteral("Miete"));
