@@ -196,10 +196,7 @@ void ProjectWindow::OnUpdate(const Hint& hint) {
 }
 
 void ProjectWindow::OnModified(const Hint& hint) {
-    if (m_selected == hint.Entry && hint.Sender != m_form) {
-        m_form->Reload();
-        m_form->SetEditable(hint.Entry->CanChange());
-    }
+    if (m_selected == hint.Entry && hint.Sender != m_form) m_form->Reload();
     // A caption may also tell of other entries, so all rows in sight are painted again.
     RenewPreview();
 }

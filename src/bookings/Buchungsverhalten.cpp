@@ -121,17 +121,24 @@ void CBuchung::SetDatum(const COleDateTime& date) {
 }
 
 void CBuchung::Stornieren() {
-    ChangeEntry(*this,
-                [&] {
-                    std::swap(Konten[Soll], Konten[Haben]);
-                    std::swap(Konten[SollSplit], Konten[HabenSplit]);
-                    std::swap(Split[Soll], Split[Haben]);
-                    CString prefix = LoadStr(1794);
-                    Buchungstext =
-                        StartsWith(Buchungstext, prefix) ? Buchungstext.Mid(prefix.GetLength()) : prefix + Buchungstext;
-                },
-                {.Ask = Asked::Form});
-    for (auto& below : Unterbuchungen) below.Stornieren();
+    if (!CanChange()) return;
+    int locked = 0;
+    auto reverse = [&](CBuchung& b) {
+        if (!b.CanChange()) return void(++locked);
+        ChangeEntry(b,
+                    [&] {
+                        std::swap(b.Konten[Soll], b.Konten[Haben]);
+                        std::swap(b.Konten[SollSplit], b.Konten[HabenSplit]);
+                        std::swap(b.Split[Soll], b.Split[Haben]);
+                        const CString prefix = LoadStr(1794);
+                        CString& text = b.Buchungstext;
+                        text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()) : prefix + text;
+                    },
+                    {.Ask = Asked::Form});
+    };
+    reverse(*this);
+    ForEach<CBuchung>(*this, reverse);
+    if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(30102), std::to_string(locked)));
 }
 
 // The voucher

@@ -3,6 +3,7 @@
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
+#include "controls/QtText.h"
 #include "platform/Clock.h"
 #include "platform/Exceptions.h"
 #include "platform/Resources.h"
@@ -89,12 +90,13 @@ protected:
 
     void SetUp() override {
         qApp->installEventFilter(this);
-        // In one line beside the number: it comes and goes while a booking is entered, and must not move the fields.
+        // There is room for three lines, and there may be more findings.
         Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
             CString text = b.Info.Trimmed();
             text.Replace("\n", " / ");
             return text;
         });
+        GetSheet().Get<CDateEdit>(Datum)->NoDate = FromAbove;
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
             [](CBuchung& b, const CString& text) {
@@ -173,6 +175,7 @@ protected:
                 [handle](CBuchung& b, const CString& title) {
                     if (handle) SetClass(b, *handle, title);
                 });
+            WaitForCommit(ClassPicker + id);
         }
     }
 
@@ -181,6 +184,8 @@ protected:
         const bool subordinate = IsSubordinate();
         auto inherits = [&](int box) { return subordinate && sheet.IsChecked(box); };
         sheet.Show({Hinweis}, !sheet.GetText(Hinweis).empty());
+        // For a window too narrow for all of them.
+        if (GetEntry()) sheet.Get(Hinweis)->setToolTip(ToQt(GetBooking().Info.Trimmed()));
         sheet.Show({InheritsDate, InheritsText, InheritsNumber}, subordinate);
         Enable({Datum, NextDay_, PreviousDay, NextMonth, Today}, !inherits(InheritsDate));
         Enable({Text}, !inherits(InheritsText));
@@ -208,7 +213,7 @@ protected:
         auto& sheet = GetSheet();
         if (!sheet.IsChecked(InheritsDate) || !IsSubordinate()) CheckDate();
         auto checkSplit = [&](Kontorolle side, bool account) {
-            const bool percentage = ReadDouble(sheet.GetText(Percentages[side])) != 0;
+            const bool percentage = GetNumber(Percentages[side]) != 0;
             const bool named = !sheet.GetText(Accounts[GetSplit(side)]).Trimmed().empty();
             if (account ? percentage && !named : named && !percentage)
                 Refuse(Percentages[side], LoadStringResource(account ? 2198 : 2162));
@@ -220,7 +225,7 @@ protected:
         checkSplit(Haben, false);
         // The main part would have to be infinite.
         for (int percentage : Percentages)
-            if (ReadDouble(sheet.GetText(percentage)) == -100) Refuse(percentage, LoadStringResource(2162));
+            if (GetNumber(percentage) == -100) Refuse(percentage, LoadStringResource(2162));
     }
 
     void CheckDate() {
@@ -280,18 +285,11 @@ protected:
         event->accept();
         if (event->type() == QEvent::KeyPress)
             QMetaObject::invokeMethod(
-                this, [this] { InsertByKey(); }, Qt::QueuedConnection);
+                this, [this] { Try([this] { OnCommand(InsertNext); }); }, Qt::QueuedConnection);
         return true;
     }
 
 private:
-    void InsertByKey() {
-        try {
-            OnCommand(InsertNext);
-        } catch (const CUserException&) {
-        }
-    }
-
     void SetDate(const COleDateTime& date) {
         GetSheet().SetTextNotify(Datum, DateStr(date));
         if (date.IsValid()) g_Session.g_Buchungsdatum = TruncatedToDay(date);
@@ -318,10 +316,8 @@ private:
             ShowErrorWindow({}, LoadStringResource(1518));
             throw CUserException();
         }
-        ChangeEntry(booking,
-                    [&] { booking.Betrag_als_Zahl = RoundBetrag(booking.Betrag_als_Zahl * (1 + percentage / 100)); },
-                    {.Ask = Asked::Form, .Sender = this});
-        Reload();
+        GetSheet().SetTextNotify(Amount, ShowDouble(booking.Betrag_als_Zahl * (1 + percentage / 100), 2));
+        Store();
     }
 
     // A file in the booking's voucher folder needs only its name.

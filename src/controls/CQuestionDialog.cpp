@@ -38,8 +38,14 @@ void CQuestionDialog::UpdateControls() {
 }
 
 void CQuestionDialog::accept() {
-    if (!IsInputValid()) return;
+    try {
+        for (auto& spec : m_sheet->GetSpecs()) m_sheet->CheckValue(spec.Id);
+        if (!IsInputValid()) return;
+    } catch (const std::exception& exception) {
+        return ShowException(exception);
+    }
     for (auto& spec : m_sheet->GetSpecs())
-        if (auto field = GetField(spec)) TakeField(*field, m_question, m_sheet->GetText(spec.Id));
+        if (auto field = GetField(spec))
+            if (auto value = m_sheet->GetValue(spec.Id)) TakeField(*field, m_question, *value);
     QDialog::accept();
 }

@@ -15,6 +15,7 @@
 #include "tree/Changes.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
+#include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
 
@@ -47,7 +48,12 @@ std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
 }
 
 CTreeFormView::CTreeFormView(CTreeEntry& entry, int dialog)
-    : m_entry(&entry), m_dialog(dialog), m_sheet(new ControlSheet(dialog)), m_picture(new QLabel), m_title(new QLabel) {
+    : m_entry(&entry),
+      m_dialog(dialog),
+      m_sheet(new ControlSheet(dialog)),
+      m_picture(new QLabel),
+      m_title(new QLabel),
+      m_locked(!entry.IsEditierbar()) {
     auto band = new QWidget;
     band->setObjectName(QStringLiteral("FormTitle"));
     auto bandLayout = new QHBoxLayout(band);
@@ -74,11 +80,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, int dialog)
     layout->addWidget(line);
     layout->addWidget(scroll, 1);
 
-    connect(m_sheet, &ControlSheet::Entered, this, [this](int id) {
-        OnEntered(id);
-        UpdateControls();
-        Q_EMIT Typed();
-    });
+    connect(m_sheet, &ControlSheet::Entered, this, &CTreeFormView::AfterEntering);
     connect(m_sheet, &ControlSheet::Chosen, this, [this](int id) { WriteAtOnce(id); });
     connect(m_sheet, &ControlSheet::Clicked, this, [this](int id) {
         if (qobject_cast<QPushButton*>(m_sheet->Get(id)))
@@ -106,6 +108,8 @@ void CTreeFormView::BindFields() {
         if (!field) throw std::logic_error(entry->GetType().GetClassName() + " has no field " + spec.Field);
         if (auto number = m_sheet->Get<CNumEdit>(spec.Id); number && field->Kind == FieldKind::Int)
             number->SetDecimals(0);
+        else if (number)
+            number->SetDecimals(field->Decimals);
         Bind(
             spec.Id, [field](const CTreeEntry& e) { return ShowField(*field, &e); },
             [field](CTreeEntry& e, const CString& text) { TakeField(*field, &e, text); });
@@ -137,6 +141,16 @@ void CTreeFormView::Reload() {
     if (!entry || m_dropped || m_storing) return;
     entry->PrepareDisplay();
     Fill();
+    FollowLock();
+}
+
+// What is still being entered keeps the form open: writing it will be refused, and that tells the user.
+void CTreeFormView::FollowLock() {
+    if (GetEntry()->IsEditierbar() != m_locked || IsModified()) return;
+    m_locked = !m_locked;
+    const bool editable = !m_locked && (m_lockedBy || GetEntry()->CanChange());
+    if (!m_locked) m_lockedBy = 0;
+    SetEditable(editable);
 }
 
 void CTreeFormView::SetEditable(bool on) {
@@ -151,69 +165,92 @@ bool CTreeFormView::Try(const std::function<void()>& step) {
     try {
         step();
         return true;
-    } catch (const CUserException&) {
+    } catch (const std::exception& exception) {
+        ShowException(exception);
         return false;
     }
 }
 
-void CTreeFormView::Refuse(int id, const CString& message) {
-    UserInterface::Current().ShowMessage(message);
-    m_sheet->Focus(id);
-    throw CUserException();
+double CTreeFormView::GetNumber(int id) {
+    if (m_sheet->IsEntered(id)) m_sheet->CheckValue(id);
+    return StrToDouble(m_sheet->GetValue(id).value_or(""));
+}
+
+void CTreeFormView::CheckValues() {
+    for (auto& spec : m_sheet->GetSpecs())
+        if (m_sheet->IsEntered(spec.Id)) m_sheet->CheckValue(spec.Id);
 }
 
 bool CTreeFormView::IsInputValid() {
     if (!GetEntry() || m_dropped || !m_editable) return true;
-    return Try([this] { CheckInput(); });
+    return Try([this] {
+        CheckInput();
+        CheckValues();
+    });
 }
 
 // Everything is read before anything is written. The entry may lose its place, or the form its entry, meanwhile.
-void CTreeFormView::Write(const std::function<bool(const Binding&)>& which, Asked ask) {
+void CTreeFormView::Write(const Which& which) {
     auto entry = GetEntry();
-    std::vector<std::pair<const Binding*, CString>> values;
+    std::vector<std::pair<const Binding*, std::optional<CString>>> values;
     for (auto& binding : m_bindings)
-        if (binding.Set && which(binding)) values.emplace_back(&binding, m_sheet->GetText(binding.Id));
+        if (binding.Set && which(binding)) values.emplace_back(&binding, m_sheet->GetValue(binding.Id));
     if (!entry || m_storing || values.empty()) return;
-    m_storing = true;
-    std::shared_ptr<void> end(nullptr, [this](void*) { m_storing = false; });
-    ChangeEntry(*entry,
-                [&] {
-                    for (auto& [binding, text] : values) binding->Set(*entry, text);
-                },
-                {.Ask = ask, .Sender = this});
-    for (auto& [binding, text] : values) m_sheet->SetEntered(binding->Id, false);
-    end.reset();
-    Reload();
+    auto write = [&] {
+        for (auto& [binding, value] : values)
+            if (value) binding->Set(*entry, *value);
+    };
+    auto showEntry = [&] {
+        for (auto& [binding, value] : values) m_sheet->SetEntered(binding->Id, false);
+        Reload();
+    };
+    try {
+        const ScopedValue storing(m_storing, true);
+        // Only a lock that came behind the form's back holds it up.
+        ChangeEntry(*entry, write, {.Ask = m_locked ? Asked::Nobody : Asked::Code, .Sender = this});
+    } catch (const CChangeRefused&) {
+        // No correction would help, and the user must be able to leave.
+        showEntry();
+        throw;
+    }
+    showEntry();
 }
 
 void CTreeFormView::Store() {
     if (m_dropped || !m_editable) return;
+    CheckValues();
     Write([this](auto& binding) { return m_sheet->IsEntered(binding.Id); });
 }
 
-// The radio buttons of a group change together.
 void CTreeFormView::WriteAtOnce(int id) {
-    auto entry = GetEntry();
-    if (!entry || m_dropped || !(m_editable || id == m_lockedBy)) return;
-    Try([&] {
-        Write(
-            [&](auto& binding) {
-                auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));
-                return binding.Id == id || (radio && m_sheet->GetText(binding.Id) != binding.Get(*entry));
-            },
-            m_editable ? Asked::Form : Asked::Nobody);
-        if (GetEntry() && entry->CanChange() != m_editable) OnLock(id);
-    });
-    OnEntered(id);
-    UpdateControls();
-    Q_EMIT Typed();
+    if (!GetEntry() || m_dropped || !(m_editable || id == m_lockedBy)) return;
+    if (!m_waiting.contains(id)) Try([&] { WriteOne(id); });
+    AfterEntering(id);
 }
 
-// What was entered before still counts.
-void CTreeFormView::OnLock(int id) {
-    if (m_editable) Write([this](auto& binding) { return m_sheet->IsEntered(binding.Id); }, Asked::Nobody);
-    m_lockedBy = m_editable ? id : 0;
-    SetEditable(!m_editable);
+void CTreeFormView::WriteOne(int id) {
+    // The radio buttons of a group change together.
+    auto isMeant = [&](const Binding& binding) {
+        auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));
+        return binding.Id == id || (radio && m_sheet->GetText(binding.Id) != binding.Get(*GetEntry()));
+    };
+    if (!GetEntry()->IsEditierbar() || GetPreview(isMeant)->IsEditierbar()) return Write(isMeant);
+
+    // It locks the entry: that is the last chance for the checks, and for what was entered before.
+    if (IsInputValid()) {
+        m_lockedBy = id;
+        return Write([&](auto& binding) { return isMeant(binding) || m_sheet->IsEntered(binding.Id); });
+    }
+    m_sheet->SetEntered(id, false);
+    Reload();
+}
+
+void CTreeFormView::AfterEntering(int id) {
+    Try([&] {
+        OnEntered(id);
+        UpdateControls();
+    });
+    Q_EMIT Typed();
 }
 
 bool CTreeFormView::Commit() {
@@ -225,11 +262,16 @@ bool CTreeFormView::Commit() {
 }
 
 std::unique_ptr<CTreeEntry> CTreeFormView::GetPreview() const {
+    return GetPreview([this](auto& binding) { return m_sheet->IsEntered(binding.Id); });
+}
+
+std::unique_ptr<CTreeEntry> CTreeFormView::GetPreview(const Which& which) const {
     auto entry = GetEntry();
     if (!entry) return nullptr;
     auto copy = entry->Clone();
     copy->SetDocumentPointer(entry->GetDocument(), entry->GetParent());
     for (auto& binding : m_bindings)
-        if (binding.Set && m_sheet->IsEntered(binding.Id)) binding.Set(*copy, m_sheet->GetText(binding.Id));
+        if (binding.Set && which(binding))
+            if (auto value = m_sheet->GetValue(binding.Id)) binding.Set(*copy, *value);
     return copy;
 }

@@ -5,10 +5,14 @@
 //
 // The number is also that of the title's string. Typed text reaches the entry when the user leaves it, a check box or
 // an entry picked from a list at once. A reload never overwrites what was entered since.
+//
+// A form that opened editable writes until it is left or its entry gets locked, also when what it wrote has taken the
+// entry out of the filter.
 #pragma once
 
 #include <QLabel>
 #include <memory>
+#include <set>
 
 #include "controls/CommandTarget.h"
 #include "controls/ControlSheet.h"
@@ -34,9 +38,8 @@ public:
     bool IsInputValid();
     // Hands what was entered to the entry. False: refused, as above.
     bool Commit();
-    // Shows the entry as it is now, but keeps what the user entered since.
+    // Shows the entry as it is now, locked or not, but keeps what the user entered since.
     void Reload();
-    void SetEditable(bool on);
     // Before its entry is deleted: nothing is checked or written any more.
     void DropInput() { m_dropped = true; }
     // A copy of the entry with what is being typed, outside the tree but with its place to ask from.
@@ -81,8 +84,14 @@ protected:
         Bind(id, [get](const CTreeEntry& e) { return CString(get(static_cast<const T&>(e))); });
     }
 
-    // Tells the user, puts the caret into the control, and stops.
-    [[noreturn]] void Refuse(int id, const CString& message);
+    // What is picked in this control reaches the entry as typed text does.
+    void WaitForCommit(int id) { m_waiting.insert(id); }
+
+    [[noreturn]] void Refuse(int id, const CString& message) { m_sheet->Refuse(id, message); }
+    // Of a number edit, as it will be stored. Refuses what is no number.
+    double GetNumber(int id);
+    // Runs a step that may refuse or fail, and tells the user: no exception may travel through Qt.
+    bool Try(const std::function<void()>& step);
     // Writes what was entered, without the last checks. Throws when something is refused.
     void Store();
     bool IsEditable() const { return m_editable; }
@@ -97,12 +106,15 @@ private:
     };
     void BindFields();
     void Fill();
-    void Write(const std::function<bool(const Binding&)>& which, Asked ask = Asked::Form);
+    void SetEditable(bool on);
+    void FollowLock();
+    void CheckValues();
+    using Which = std::function<bool(const Binding&)>;
+    std::unique_ptr<CTreeEntry> GetPreview(const Which& which) const;
+    void Write(const Which& which);
     void WriteAtOnce(int id);
-    // The box just clicked has locked the entry, or unlocked it again.
-    void OnLock(int id);
-    // Runs a step that may refuse.
-    bool Try(const std::function<void()>& step);
+    void WriteOne(int id);
+    void AfterEntering(int id);
 
     WeakEntry<> m_entry;
     int m_dialog;
@@ -111,7 +123,9 @@ private:
     QLabel* m_picture;
     QLabel* m_title;
     bool m_editable = true, m_dropped = false, m_storing = false;
+    bool m_locked;       // the entry was not IsEditierbar when the form last looked
     int m_lockedBy = 0;  // can be taken back while the form is open
+    std::set<int> m_waiting;
 };
 
 namespace detail {

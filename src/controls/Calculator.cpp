@@ -12,7 +12,7 @@
 static constexpr QChar Clear = u'C', Back = u'\x2190';
 
 Calculator::Calculator(CNumEdit& edit)
-    : QFrame(&edit, Qt::Popup), m_edit(edit), m_display(new QLabel), m_total(ReadDouble(edit.GetText())) {
+    : QFrame(&edit, Qt::Popup), m_edit(edit), m_display(new QLabel), m_total(edit.GetNumber().value_or(0)) {
     setAttribute(Qt::WA_DeleteOnClose);
     setFrameShape(QFrame::StyledPanel);
     setAutoFillBackground(true);

@@ -11,7 +11,9 @@
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "platform/Exceptions.h"
 #include "platform/Resources.h"
+#include "platform/UserInterface.h"
 #include "tree/EntryType.h"
 #include "util/Split.h"
 #include "util/Strings.h"
@@ -100,7 +102,11 @@ QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
         auto note = new QLabel(parent);
         note->setTextFormat(Qt::PlainText);
         note->setWordWrap(true);
-        note->setMargin(FormSpacing);
+        note->setContentsMargins(FormSpacing, 0, FormSpacing, 0);
+        // It comes and goes while the user types, and must not move the fields.
+        QSizePolicy policy = note->sizePolicy();
+        policy.setRetainSizeWhenHidden(true);
+        note->setSizePolicy(policy);
         SetBkColor(*note, GetColors().Note);
         return note;
     }
@@ -207,6 +213,22 @@ CString ControlSheet::GetText(int id) const {
     if (auto box = AsBox(Get(id))) return box->isChecked() ? "1" : "0";
     if (auto label = Get<QLabel>(id)) return FromQt(label->text());
     return {};
+}
+
+std::optional<CString> ControlSheet::GetValue(int id) const {
+    auto edit = Get<CNotifyChangeEdit>(id);
+    if (!edit) return GetText(id);
+    return edit->GetObjection().empty() ? std::optional(edit->GetValue()) : std::nullopt;
+}
+
+void ControlSheet::CheckValue(int id) {
+    if (!GetValue(id) && !GetEdit(id)->isReadOnly()) Refuse(id, GetEdit(id)->GetObjection());
+}
+
+void ControlSheet::Refuse(int id, const CString& message) {
+    UserInterface::Current().ShowMessage(message);
+    Focus(id);
+    throw CUserException();
 }
 
 void ControlSheet::SetText(int id, const CString& text) {

@@ -50,6 +50,12 @@ public:
 
     // Check boxes and radio buttons read "1" and "0".
     CString GetText(int id) const;
+    // What is stored: the text as it reads once the control is left. Nothing when that is no number or no date.
+    std::optional<CString> GetValue(int id) const;
+    // Refuses a control without a value, unless it is locked and can't be corrected.
+    void CheckValue(int id);
+    // Tells the user, puts the caret into the control, and stops.
+    [[noreturn]] void Refuse(int id, const CString& message);
     // Fills the control.
     void SetText(int id, const CString& text);
     // As if the user had entered it.

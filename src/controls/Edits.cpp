@@ -9,6 +9,7 @@
 #include "controls/Icons.h"
 #include "controls/QtText.h"
 #include "platform/Clock.h"
+#include "platform/Resources.h"
 #include "platform/UserInterface.h"
 
 // Replaces what the code page lacks, and nothing else, so that the caret and the way back stay: "replace" is given the
@@ -139,8 +140,19 @@ CNumEdit::CNumEdit(QWidget* parent, int decimals) : CNotifyChangeEdit(parent), m
     setAlignment(Qt::AlignRight | Qt::AlignVCenter);
 }
 
+std::optional<double> CNumEdit::Read(const CString& text) const {
+    if (m_decimals == 0) return ReadInteger(text);
+    return ReadDouble(text);
+}
+
+CString CNumEdit::GetObjection() const {
+    return GetNumber() ? CString() : LoadStringResource(m_decimals == 0 ? 30104 : 30103);
+}
+
+// What is no number stays, to be refused and corrected.
 CString CNumEdit::Tidied(const CString& text) const {
-    return ShowDouble(std::clamp(ReadDouble(text), -9e99, 9e99), m_decimals);
+    const auto number = Read(text);
+    return number ? ShowDouble(*number, m_decimals) : text;
 }
 
 CEditMitRechner::CEditMitRechner(QWidget* parent) : CNumEdit(parent) {
@@ -148,6 +160,16 @@ CEditMitRechner::CEditMitRechner(QWidget* parent) : CNumEdit(parent) {
     connect(button, &QAction::triggered, this, [this] {
         if (!isReadOnly()) new Calculator(*this);
     });
+}
+
+std::optional<double> CEditMitRechner::Read(const CString& text) const { return ReadAmount(text); }
+
+static CString ObjectToDate(const CString& text, const COleDateTime& read) {
+    return text.Trimmed().empty() || read.IsValid() ? CString() : LoadStringResource(2181);
+}
+
+CString CDateEdit::GetObjection() const {
+    return GetText() == NoDate ? CString() : ObjectToDate(GetText(), ReadDate(GetText()));
 }
 
 CString CDateEdit::Tidied(const CString& text) const {
@@ -159,6 +181,8 @@ CString CDateEdit::Tidied(const CString& text) const {
 static COleDateTime Moved(COleDateTime date, int days) { return (date.IsValid() ? date : GetCurrentTime()) + days; }
 
 std::optional<CString> CDateEdit::Stepped(int days) const { return ShowDate(Moved(ReadDate(GetText()), days)); }
+
+CString CDateTimeEdit::GetObjection() const { return ObjectToDate(GetText(), ReadDateTime(GetText())); }
 
 CString CDateTimeEdit::Tidied(const CString& text) const {
     const COleDateTime date = ReadDateTime(text);

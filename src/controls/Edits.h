@@ -25,6 +25,10 @@ public:
     void SetTextNotify(const CString& text);
     // The user changed the text by another way than typing.
     void NotifyChange();
+    // The text as it reads once the edit is left.
+    CString GetValue() const { return Tidied(GetText()); }
+    // What to tell the user about a text that is no value of this kind; empty for one that is.
+    virtual CString GetObjection() const { return {}; }
 
 Q_SIGNALS:
     // The user or a button changed the text.
@@ -82,20 +86,26 @@ public:
     explicit CNumEdit(QWidget* parent = nullptr, int decimals = 2);
     void SetDecimals(int decimals) { m_decimals = decimals; }
     int GetDecimals() const { return m_decimals; }
+    std::optional<double> GetNumber() const { return Read(GetText()); }
+    CString GetObjection() const override;
 
 protected:
+    virtual std::optional<double> Read(const CString& text) const;
     CString Tidied(const CString& text) const override;
 
 private:
     int m_decimals;
 };
 
-// A number with a calculator behind a button.
+// An amount, with a calculator behind a button.
 class CEditMitRechner : public CNumEdit {
     Q_OBJECT
 
 public:
     explicit CEditMitRechner(QWidget* parent = nullptr);
+
+protected:
+    std::optional<double> Read(const CString& text) const override;
 };
 
 // A date. Up, down and the wheel go on or back by a day.
@@ -104,6 +114,10 @@ class CDateEdit : public CNotifyChangeEdit {
 
 public:
     using CNotifyChangeEdit::CNotifyChangeEdit;
+    CString GetObjection() const override;
+
+    // Stands for "no date", as the empty text does.
+    CString NoDate;
 
 protected:
     CString Tidied(const CString& text) const override;
@@ -115,6 +129,7 @@ class CDateTimeEdit : public CNotifyChangeEdit {
 
 public:
     using CNotifyChangeEdit::CNotifyChangeEdit;
+    CString GetObjection() const override;
 
 protected:
     CString Tidied(const CString& text) const override;

@@ -1,11 +1,14 @@
 #include "controls/Exchange.h"
 
-#include <climits>
+#include <QRegularExpression>
 
+#include "controls/QtText.h"
 #include "tree/EntryReference.h"
 #include "tree/TypeTable.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
+
+using namespace Qt::StringLiterals;
 
 CString ShowDate(const COleDateTime& date) { return date.IsValid() ? DateStr(date) : CString(); }
 
@@ -23,15 +26,43 @@ COleDateTime ReadDateTime(const CString& text) {
 
 CString ShowDouble(double value, int decimals) { return DoubleStr({}, decimals, value); }
 
-double ReadDouble(const CString& text) {
-    CString number = text.Trimmed();
+// The number without the unit that may follow it.
+static std::optional<CString> FindNumber(const CString& text, std::initializer_list<QStringView> units) {
+    // Thousands are grouped by three or not at all. Beyond 13 digits a double loses the cents.
+    static const QRegularExpression pattern(
+        uR"(^[+-]?(?=[.,]?\d)(\d{0,13}([.,]\d*)?)"
+        uR"(|[1-9]\d{0,2}(\.\d{3}){1,3}(,\d*)?)"
+        uR"(|[1-9]\d{0,2}(,\d{3}){1,3}(\.\d*)?)$)"_s);
+    QString number = ToQt(text).trimmed();
+    if (number.isEmpty()) return "0";
+    const auto unit = std::ranges::find_if(units, [&](auto u) { return number.endsWith(u, Qt::CaseInsensitive); });
+    if (unit != units.end()) number = number.chopped(unit->size()).trimmed();
+    if (!pattern.match(number).hasMatch()) return {};
+    return FromQt(number);
+}
+
+std::optional<double> ReadDouble(const CString& text) {
+    const auto number = FindNumber(text, {u"%"});
+    return number ? std::optional(StrToDouble(*number)) : std::nullopt;
+}
+
+std::optional<double> ReadAmount(const CString& text) {
+    auto found = FindNumber(text, {u"€", u"EUR", u"$", u"£", u"CHF"});
+    if (!found) return {};
+    CString& number = *found;
     const char groups = GetLocaleDecimalSeparator() == ',' ? '.' : ',';
     const size_t first = number.find_first_not_of("+-"), mark = number.find(groups);
-    // "1.234" means a thousand where a comma parts the cents: nobody types three decimals of an amount.
+    // Nobody types three decimals of an amount.
     if (mark != CString::npos && number.size() == mark + 4 && mark > first && mark <= first + 3 &&
-        number[first] != '0' && number.find_first_not_of("0123456789", mark + 1) == CString::npos)
+        number[first] != '0' && number.find_first_of(".,") == mark)
         number.erase(mark, 1);
     return StrToDouble(number);
+}
+
+std::optional<int> ReadInteger(const CString& text) {
+    bool read = false;
+    const int number = ToQt(text).toInt(&read);
+    return read ? std::optional(number) : std::nullopt;
 }
 
 CString ReadTime(const CString& text, const CString& before) {
@@ -80,10 +111,10 @@ void TakeField(const Field& field, void* object, const CString& text) {
             field.In<bool>(object) = text == "1";
             break;
         case FieldKind::Int:
-            field.In<int>(object) = static_cast<int>(std::clamp(ReadDouble(text), double(INT_MIN), double(INT_MAX)));
+            field.In<int>(object) = ReadInteger(text).value();
             break;
         case FieldKind::Number:
-            field.In<double>(object) = ReadDouble(text);
+            field.In<double>(object) = StrToDouble(text);
             break;
         case FieldKind::Date:
             field.In<COleDateTime>(object) = field.WithTime ? ReadDateTime(text) : ReadDate(text);

@@ -91,7 +91,13 @@ protected:
 
     // Without a range its dates hold nobody: they can't even be corrected then.
     void CheckInput() override {
-        if (!GetSheet().IsChecked(DateRange)) return;
+        if (GetSheet().IsChecked(DateRange)) CheckRange();
+        // The cost-centre filter of an old file has no control that would show it or switch it off.
+        if (auto& project = GetProject(); !project.Kostenstelle.empty())
+            ChangeEntry(project, [&] { project.Kostenstelle.clear(), project.Kostenstelle_ID = 0; }, {.Sender = this});
+    }
+
+    void CheckRange() {
         CheckDate(MinDate, GetProject().min__Datum);
         CheckDate(MaxDate, GetProject().max__Datum);
         const COleDateTime from = GetTypedDate(MinDate), to = GetTypedDate(MaxDate);
@@ -122,7 +128,7 @@ protected:
     }
 
 private:
-    // Another page of the form has taken over a date that is none; one that was never entered may be missing.
+    // Another page of the form has taken over an emptied date; one that was never entered may be missing.
     void CheckDate(int id, const COleDateTime& stored) {
         if (GetTypedDate(id).IsValid()) return;
         if (GetSheet().IsEntered(id) || stored.GetStatus() == COleDateTime::invalid)

@@ -60,8 +60,8 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
         write();
         return true;
     }
-    if (options.Ask == Asked::Form && !entry.CanChange()) return false;
-    if (options.Ask == Asked::Code && !entry.IsEditierbar()) return false;
+    if (options.Ask != Asked::Nobody && !(options.Ask == Asked::Form ? entry.CanChange() : entry.IsEditierbar()))
+        throw CChangeRefused(LoadStr(30101));
 
     // References by the old name must still find the entry while it is being renamed.
     if (auto document = entry.GetDocument(); document && entry.GetType().Named) document->GetNames(entry.GetType());

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "platform/Exceptions.h"
 #include "tree/CTreeEntry.h"
 
 enum class Asked {
@@ -17,9 +18,16 @@ struct ChangeOptions {
     const void* Sender = nullptr;  // the form that need not be told
 };
 
+// The entry that was asked does not let itself be changed.
+class CChangeRefused : public CException {
+public:
+    using CException::CException;
+};
+
 // Asks, takes a snapshot, lets the function write, and compares. What changed is announced: OnChanged with the
 // snapshot, hint 1 to the views, the document's modified flag, the observers. Inside a change of the same entry it only
 // writes, and the outer one announces. A function that throws leaves the entry as it was. True when something changed.
+// A refusal is thrown, so that it reaches the user: who means to pass locked entries by asks them first.
 bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const ChangeOptions& options = {});
 
 struct Insertion {

@@ -227,7 +227,7 @@ TEST_F(BuchungTest, AcceptedStaysAsItWas) {
 
     EXPECT_FALSE(PasteData(booking, Clipboard::Current().Get(), true));
     booking.Stornieren();
-    booking.SetDatum({2025, 1, 1});
+    EXPECT_THROW(booking.SetDatum({2025, 1, 1}), CChangeRefused);
     for (int command : {1155, 2000, 13007}) booking.OnCommand(command);
     EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
     EXPECT_TRUE(booking.IsEqual(*before));
@@ -259,6 +259,12 @@ TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {
     booking.OnCommand(13007);
     check(10100, 1900, -12000);
     EXPECT_EQ(booking.Buchungstext, "Miete");
+    // One below that is locked stays as it is, and the user hears of it.
+    below.angenommen = true, below.IstNeu = false, below.SetNewEntry(false);
+    booking.OnCommand(13007);
+    check(-9900, -1900, 11800);
+    EXPECT_EQ(User.Said, std::vector<CString>{"Subordinate bookings that can not be changed and were not reversed: 1"});
+    below.angenommen = false;
     User.Answers = {UserInterface::Answer::Yes};
     booking.OnCommand(2000);
     check(0, 0, 0);

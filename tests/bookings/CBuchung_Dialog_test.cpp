@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <QAbstractButton>
+#include <QTest>
 
 #include "bookings/Books.h"
 #include "controls/CTreeFormView.h"
@@ -13,6 +14,7 @@ constexpr int InsertNext = 113;
 constexpr int Date = 5551, NextMonth = 5530, Text = 5549, Amount = 5515, NetToGross = 5513, FindText = 5518;
 constexpr int InheritsDate = 5517, InheritsText = 5511, Accepted = 5506;
 constexpr int Debit = 5544, DebitPercentage = 5532, DebitSplit = 5537;
+constexpr int Tabs = 5554, Info = 5516, Comment = 5510, FirstClass = 3334;
 
 class Buchungsformular : public testing::Test, protected Books {
 protected:
@@ -26,6 +28,7 @@ protected:
     CTreeFormView& Form() { return *m_form; }
     void Type(int id, const CString& text) { m_form->GetSheet().SetTextNotify(id, text); }
     void Click(int id) { m_form->GetSheet().Get<QAbstractButton>(id)->click(); }
+    void TurnPage() { m_form->GetSheet().Get<QTabWidget>(Tabs)->setCurrentIndex(!m_form->GetSheet().GetPage()); }
     CString Get(int id) { return m_form->GetSheet().GetText(id); }
 
     ScriptedUser User;
@@ -38,7 +41,7 @@ private:
 
 }  // namespace
 
-TEST_F(Buchungsformular, WhatIsRefusedStopsTheNextBookingToo) {
+TEST_F(Buchungsformular, WhatIsRefusedStopsAcceptingAndTheNextBookingToo) {
     struct Case {
         int Id;
         const char *Entered, *Message;
@@ -47,11 +50,17 @@ TEST_F(Buchungsformular, WhatIsRefusedStopsTheNextBookingToo) {
          {Case{Date, "nonsense", "The entered date is not valid. "},
           Case{Date, "$$", "The entered date is not valid. "}, Case{DebitPercentage, "19", "missing split account"},
           Case{DebitPercentage, "-100", "missing split account"},
+          Case{DebitPercentage, "x", "The entered number is not valid."},
+          Case{Amount, "1 250,50", "The entered number is not valid."},
           Case{DebitSplit, "1776", "Invalid Split-percentage. "}}) {
         Show(Booking);
         Type(id, entered);
+        User.Said.clear();
+        Click(Accepted);
         EXPECT_THROW(Form().OnCommand(InsertNext), CUserException);
-        EXPECT_EQ(User.Said.back(), message) << entered;
+        EXPECT_EQ(User.Said, std::vector<CString>(2, message)) << entered;
+        EXPECT_FALSE(Booking.angenommen || Form().GetSheet().IsChecked(Accepted));
+        EXPECT_EQ(Get(id), entered);
         EXPECT_EQ(Group.Buchungen.GetCount(), 1u);
         EXPECT_EQ(Booking.Datum, COleDateTime(2024, 1, 31));
     }
@@ -74,6 +83,81 @@ TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {
     Click(Accepted);
     Show(Booking);
     EXPECT_FALSE(Form().GetSheet().Get(Accepted)->isEnabled());
+}
+
+TEST_F(Buchungsformular, WritesOnWhileTheBookingIsOutsideTheFilter) {
+    ChangeEntry(Projekt, [&] {
+        Projekt.Datumsbereich = true, Projekt.min__Datum = {2024, 1, 1}, Projekt.max__Datum = {2024, 12, 31};
+    });
+    Type(Date, "01.03.2023");
+    TurnPage();
+    ASSERT_FALSE(Booking.CanChange());
+    Type(Comment, "Ask Anna");
+    Type(DebitPercentage, "19");
+    Type(DebitSplit, "1576");
+    Click(NetToGross);
+    User.Answers = {UserInterface::Answer::No};
+    EXPECT_FALSE(Form().Commit());
+    Type(Date, "01.03.2024");
+    EXPECT_TRUE(Form().Commit());
+    EXPECT_EQ(Booking.Datum, COleDateTime(2024, 3, 1));
+    EXPECT_EQ(Booking.Kommentar, "Ask Anna");
+    EXPECT_EQ(Booking.Betrag_als_Zahl, 119);
+}
+
+TEST_F(Buchungsformular, ALockFromElsewhereIsToldAndHoldsNobody) {
+    Type(Text, "Rent");
+    Change(Booking, [&] { Booking.angenommen = true; });
+    Form().Reload();
+    EXPECT_FALSE(Form().Commit());
+    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be changed."});
+    EXPECT_EQ(Booking.Buchungstext + Get(Text), "");
+    EXPECT_TRUE(Form().GetSheet().GetEdit(Amount)->isReadOnly());
+    EXPECT_TRUE(Form().Commit());
+
+    Change(Booking, [&] { Booking.angenommen = false; });
+    Form().Reload();
+    EXPECT_FALSE(Form().GetSheet().GetEdit(Amount)->isReadOnly());
+}
+
+TEST_F(Buchungsformular, AClassWaitsForTheCommit) {
+    auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt);
+    ChangeEntry(folder, [&] { folder.Bezeichnung = "Bereich"; });
+    Show(Booking);
+    Type(FirstClass, "Jugend");
+    QTest::keyClick(Form().GetSheet().GetEdit(FirstClass), Qt::Key_Return);
+    EXPECT_TRUE(Booking.Klassifizierungen.empty());
+    EXPECT_TRUE(Form().Commit());
+    ASSERT_EQ(Booking.Klassifizierungen.size(), 1u);
+    EXPECT_EQ(Booking.Klassifizierungen[0].Wert, "Jugend");
+}
+
+TEST_F(Buchungsformular, NumbersAreBookedAsTheyAreShown) {
+    Type(Amount, "7.125");
+    Type(DebitPercentage, "7.126");
+    Type(DebitSplit, "1576");
+    EXPECT_TRUE(Form().Commit());
+    EXPECT_EQ(Booking.Betrag_als_Zahl, 7125);
+    EXPECT_EQ(Booking.Split[Soll], 7.13);
+    EXPECT_EQ(Get(DebitPercentage), "7,13");
+}
+
+TEST_F(Buchungsformular, AllFindingsFitAndMoveNothing) {
+    auto& sheet = Form().GetSheet();
+    sheet.SetPage(0);
+    Form().resize(760, 700);
+    Form().show();
+    QApplication::processEvents();
+    const QRect before = sheet.Get(Date)->geometry();
+    Change(Booking, [&] {
+        for (Kontorolle role : Kontorollen) Booking.SetKonto(role, "unknown");
+    });
+    Form().Reload();
+    QApplication::processEvents();
+    const QWidget* info = sheet.Get(Info);
+    ASSERT_EQ(std::ranges::count(Get(Info), '/'), 3);
+    EXPECT_LE(info->heightForWidth(info->width()), info->height());
+    EXPECT_EQ(sheet.Get(Date)->geometry(), before);
 }
 
 TEST_F(Buchungsformular, TakesValuesFromAboveAtOnce) {

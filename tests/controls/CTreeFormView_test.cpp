@@ -8,6 +8,7 @@
 #include "accounts/COrdner_Konten.h"
 #include "controls/Exchange.h"
 #include "controls/Look.h"
+#include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -97,12 +98,52 @@ TEST(Edits, AnEmptyClipboardCanBePasted) {
     EXPECT_EQ(memo.GetText(), "Rent");
 }
 
-TEST(Exchange, ReadsAmountsAsTheyAreTyped) {
-    const std::pair<const char*, double> cases[] = {
-        {"1.234", 1234}, {"-1.234", -1234},   {"1.23", 1.23},     {"0.125", 0.125},       {"1234.567", 1234.567},
-        {"1,5", 1.5},    {"1.234,5", 1234.5}, {"12,345", 12.345}, {"1.234.567", 1234567}, {"", 0},
+TEST(Exchange, ReadsWhatIsWhollyANumber) {
+    struct Case {
+        const char* Text;
+        std::optional<double> Amount, Number;
+        std::optional<int> Integer;
     };
-    for (auto& [text, value] : cases) EXPECT_EQ(ReadDouble(text), value) << text;
+    const Case cases[] = {
+        {" -58 ", -58, -58, -58},
+        {"", 0, 0, {}},
+        {"7.125", 7125, 7.125, {}},
+        {"-1.234 €", -1234, {}, {}},
+        {"12,50 €", 12.5, {}, {}},
+        {"19 %", {}, 19, {}},
+        {"1.23", 1.23, 1.23, {}},
+        {"0.125", 0.125, 0.125, {}},
+        {"1234.567", 1234.567, 1234.567, {}},
+        {"12,345", 12.345, 12.345, {}},
+        {",5", 0.5, 0.5, {}},
+        {"1.234,5", 1234.5, 1234.5, {}},
+        {"1,234.5", 1234.5, 1234.5, {}},
+        {"1.234.567", 1234567, 1234567, {}},
+        {"2147483648", 2147483648, 2147483648, {}},
+    };
+    for (auto& [text, amount, number, integer] : cases) {
+        EXPECT_EQ(ReadAmount(text), amount) << text;
+        EXPECT_EQ(ReadDouble(text), number) << text;
+        EXPECT_EQ(ReadInteger(text), integer) << text;
+    }
+    for (auto text : {"1 250,50", "1O5,00", "12+8", "€75", "x58", "€", "-", ",", "1,2,3", "12.50,00", "31.12.2024",
+                      "1e3", "12-", "100000000000000"})
+        EXPECT_FALSE(ReadAmount(text) || ReadDouble(text) || ReadInteger(text)) << text;
+}
+
+TEST_F(Form, AFailureIsShownAndKeepsWhatWasTyped) {
+    struct Failing : CTreeFormView {
+        explicit Failing(CTreeEntry& entry) : CTreeFormView(entry, 1173) {
+            Bind(
+                5524, [](auto&) { return CString(); }, [](auto&, auto&) { throw std::runtime_error("No room"); });
+        }
+    } form(*m_account);
+    ScriptedUser user;
+    form.GetSheet().SetTextNotify(5524, "Giro");
+    form.GetSheet().Get<QTabWidget>(5523)->setCurrentIndex(1);
+    EXPECT_EQ(user.Said, std::vector<CString>{"No room"});
+    EXPECT_EQ(form.GetSheet().GetPage(), 0);
+    EXPECT_TRUE(form.IsModified());
 }
 
 // Every form names only fields and pictures that exist. With GALLERY, pictures to look at.

@@ -1,5 +1,6 @@
 #include <QTest>
 
+#include "bookings/Books.h"
 #include "controls/CTreeFormView.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
@@ -25,7 +26,13 @@ TEST(Projektformular, OnlyARangeNeedsItsDates) {
     sheet.Get<QTabWidget>(Tabs)->setCurrentIndex(1);
     EXPECT_FALSE(form->Commit());
     EXPECT_EQ(sheet.GetPage(), 0);
-    EXPECT_EQ(user.Said.size(), 2u);
+    EXPECT_EQ(user.Said.size(), 3u);
+
+    // What can't be corrected any more is dropped.
+    sheet.Get<QAbstractButton>(DateRange)->click();
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(sheet.GetText(MinDate), "");
+    sheet.Get<QAbstractButton>(DateRange)->click();
 
     sheet.SetTextNotify(MinDate, "1.3.2024");
     sheet.SetTextNotify(MaxDate, "1.2.2024");
@@ -33,6 +40,37 @@ TEST(Projektformular, OnlyARangeNeedsItsDates) {
     sheet.Get<QAbstractButton>(DateRange)->click();
     EXPECT_TRUE(form->Commit());
     EXPECT_EQ(project.min__Datum, COleDateTime(2024, 3, 1));
+}
+
+TEST(Projektformular, ACounterTakesOnlyWholeNumbers) {
+    enum : int { NextNumber = 5540, Tabs = 5547, Counters = 4 };
+    ScriptedUser user;
+    CTreeDocument document;
+    auto& project = document.GetRoot<CProjekt>();
+    project.nachste_Belegnummer = 57;
+    auto form = CTreeFormView::Create(project);
+    auto& sheet = form->GetSheet();
+    sheet.SetPage(0);
+    sheet.SetTextNotify(NextNumber, "x58");
+    EXPECT_FALSE(form->Commit());
+    sheet.Get<QTabWidget>(Tabs)->setCurrentIndex(1);
+    EXPECT_EQ(user.Said, std::vector<CString>(2, "Please enter a whole number."));
+    EXPECT_EQ(sheet.GetPage(), Counters);
+    EXPECT_EQ(form->focusWidget(), sheet.Get(NextNumber));
+    EXPECT_EQ(project.nachste_Belegnummer, 57);
+}
+
+TEST(Projektformular, LeavingItEndsTheCostCentreFilterOfAnOldFile) {
+    Books books;
+    auto& project = books.Projekt;
+    auto& booking = books.AddBuchung(books.GetBuchungen(), {2024, 1, 31}, "100", {}, {});
+    ChangeEntry(project, [&] {
+        project.Filtern_nach_Kostenstelle = true, project.Kostenstelle = "Halle", project.Kostenstelle_ID = 7;
+    });
+    ASSERT_FALSE(booking.IstImFilter);
+    EXPECT_TRUE(CTreeFormView::Create(project)->Commit());
+    EXPECT_TRUE(booking.IstImFilter);
+    EXPECT_EQ(project.Kostenstelle, "");
 }
 
 TEST(Projektformular, ARangeCountsAsSoonAsItIsOne) {
