@@ -3,10 +3,25 @@
 #include <QPushButton>
 
 #include "controls/CQuestionDialog.h"
+#include "controls/Exchange.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
+#include "platform/Clock.h"
 
 namespace {
+
+class CBuchungsuebernahme_Dialog : public CQuestionDialog {
+public:
+    CBuchungsuebernahme_Dialog(int dialog, const TypeTable& table, void* question)
+        : CQuestionDialog(dialog, table, question) {
+        enum : int { DateRange = 5513, MinDate = 5512, MaxDate = 5511 };
+        // A range that is switched on starts as today.
+        connect(&GetSheet(), &ControlSheet::Clicked, this, [this](int id) {
+            if (id != DateRange || !GetSheet().IsChecked(id)) return;
+            for (int date : {MinDate, MaxDate}) GetSheet().SetText(date, ShowDate(GetCurrentTime()));
+        });
+    }
+};
 
 // Yes and No both count as an answer, so that "Ask always." is kept with either.
 class CVerzeichnis_erstellen_Dialog : public CQuestionDialog {
@@ -21,7 +36,7 @@ public:
     }
 };
 
-const RegisterDialog<CBuchungsuebernahme> g_takeOver(2124);
+const RegisterDialog<CBuchungsuebernahme, CBuchungsuebernahme_Dialog> g_takeOver(2124);
 const RegisterDialog<CVerzeichnis_erstellen, CVerzeichnis_erstellen_Dialog> g_createFolder(1981);
 
 }  // namespace

@@ -6,8 +6,10 @@
 #include "groups/CBuchungsgruppe.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
+#include "platform/Clock.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "util/Dates.h"
 
 using namespace Qt::StringLiterals;
 
@@ -17,6 +19,9 @@ TEST(Gruppenfragen, ConditionsCanBeFilledWhileTheyAreOn) {
         EXPECT_TRUE(sheet.GetEdit(5512)->isReadOnly());
         sheet.Get<QAbstractButton>(5513)->click();
         EXPECT_FALSE(sheet.GetEdit(5512)->isReadOnly());
+        sheet.SetText(5511, "01.01.2020");
+        for (int click = 0; click < 2; ++click) sheet.Get<QAbstractButton>(5513)->click();
+        EXPECT_EQ(sheet.GetText(5511), DateStr(GetCurrentTime()));
         sheet.SetText(5512, "01.02.2024");
         sheet.Get<QAbstractButton>(5508)->click();
         sheet.SetText(5505, "1200");
@@ -28,6 +33,12 @@ TEST(Gruppenfragen, ConditionsCanBeFilledWhileTheyAreOn) {
     EXPECT_FALSE(conditions.Datumsbereich);
     EXPECT_TRUE(Answer(conditions, [&](QDialog& dialog, ControlSheet& sheet) {
         fill(sheet);
+        ScriptedUser user;
+        sheet.SetText(5507, "1OOO");
+        Press(dialog, u"OK"_s);
+        EXPECT_EQ(user.Said, std::vector<CString>{"Please enter a whole number."});
+        EXPECT_TRUE(dialog.isVisible());
+        sheet.SetText(5507, "1000");
         Press(dialog, u"OK"_s);
     }));
     EXPECT_TRUE(conditions.Datumsbereich && conditions.Kontonummerbereich && !conditions.Buchungstext_enthalt___);
