@@ -124,15 +124,6 @@ protected:
                 b.Belegnummer_ubernehmen = on == "1";
                 b.Belegnummer = b.Belegnummer_ubernehmen ? FromAbove : number;
             });
-        // Whatever names the account, its caption is shown.
-        for (Kontorolle role : Kontorollen)
-            Bind<CBuchung>(
-                Accounts[role],
-                [role](const CBuchung& b) {
-                    auto account = b.GetKonto(role);
-                    return account ? account->GetCaption() : b.GetKontoText(role);
-                },
-                [role](CBuchung& b, const CString& text) { b.SetKonto(role, text); });
         BindStamp(Reviewed, &CBuchung::uberpruft, ReviewedOn, &CBuchung::uberpruft_am);
         BindStamp(Accepted, &CBuchung::angenommen, AcceptedOn, &CBuchung::angenommen_am);
         Bind<CBuchung>(CreatedOn, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
@@ -167,13 +158,14 @@ protected:
             GetSheet().Add({.Id = ClassPicker + id,
                             .Kind = "list",
                             .Place = {{108, top, 252, 13}, true},
-                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); }},
+                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); },
+                            .Completion = [handle](auto& text) { return handle ? handle->CompleteTitle(text) : text; }},
                            0);
             Bind<CBuchung>(
                 ClassPicker + id,
                 [handle](const CBuchung& b) { return handle ? GetClass(b, handle->Bezeichnung) : CString(); },
                 [handle](CBuchung& b, const CString& title) {
-                    if (handle) SetClass(b, *handle, title);
+                    if (handle) SetClass(b, *handle, handle->CompleteTitle(title));
                 });
             WaitForCommit(ClassPicker + id);
         }

@@ -49,6 +49,15 @@ std::vector<CString> COrdner_Klassifizierung::GetTitles() {
     return titles;
 }
 
+CString COrdner_Klassifizierung::CompleteTitle(const CString& text) {
+    if (text.empty() || FindKlassifizierung(text)) return text;
+    std::vector<CString> titles;
+    ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
+        if (k.ID == text) titles.push_back(k.GetTitle());
+    });
+    return titles.size() == 1 ? titles.front() : text;
+}
+
 void COrdner_Klassifizierung::OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before) {
     CspKlassifizierungBezeichnungGeaendert change;
     change.Klasse = Bezeichnung;

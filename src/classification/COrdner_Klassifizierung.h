@@ -25,6 +25,8 @@ public:
     std::vector<CString> GetTitles();
     // The first with this title, in the order of the tree.
     CKlassifizierung* FindKlassifizierung(const CString& title);
+    // The title of the one class that has this text as its number; any other text as it is.
+    CString CompleteTitle(const CString& text);
     // What named one of its classes by the old title follows: bookings, templates and the filter.
     void OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before);
 

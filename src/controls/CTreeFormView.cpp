@@ -30,6 +30,29 @@ std::map<const EntryType*, detail::FormFactory>& Forms() {
 // The page shown last in the forms of each dialog.
 std::map<int, int> g_pages;
 
+CTreeEntry* FindTarget(const Field& field, const CTreeEntry& owner) {
+    auto& reference = field.In<EntryReferenceBase>(&owner);
+    if (reference.GetLinked() || !owner.GetDocument()) return reference.GetLinked();
+    return owner.GetDocument()->FindByName(*field.Target, owner, reference.GetText());
+}
+
+// Whatever names an entry, its title is shown and stored; any other text stays as it was typed.
+CString ShowReference(const Field& field, const CTreeEntry& owner) {
+    auto target = FindTarget(field, owner);
+    return target ? target->GetTitle().Trimmed() : ShowField(field, &owner);
+}
+
+void TakeReference(const Field& field, CTreeEntry& owner, const CString& text) {
+    auto& reference = field.In<EntryReferenceBase>(&owner);
+    if (text != reference.GetText()) {
+        reference.SetText(text);
+        // The identity kept beside it, as "SollId" beside "Soll", was that of the entry meant before.
+        auto identity = owner.GetType().FindFileName(field.FileName + "Id");
+        if (identity && identity->Kind == FieldKind::Int) identity->In<int>(&owner) = 0;
+    }
+    if (auto target = FindTarget(field, owner)) reference.Link(*target, target->GetTitle().Trimmed());
+}
+
 }  // namespace
 
 void detail::RegisterForm(const EntryType& type, FormFactory create) { Forms()[&type] = std::move(create); }
@@ -70,6 +93,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, int dialog)
 
     auto scroll = new QScrollArea;
     scroll->setFrameShape(QFrame::NoFrame);
+    scroll->setFocusPolicy(Qt::ClickFocus);  // it could not show that the Tab key has stopped there
     scroll->setWidgetResizable(true);
     scroll->setWidget(m_sheet);
 
@@ -106,6 +130,11 @@ void CTreeFormView::BindFields() {
         if (spec.Field.empty()) continue;
         auto field = entry->GetType().FindFileName(spec.Field);
         if (!field) throw std::logic_error(entry->GetType().GetClassName() + " has no field " + spec.Field);
+        if (field->Kind == FieldKind::Reference) {
+            Bind(spec.Id, std::bind_front(ShowReference, std::cref(*field)),
+                 std::bind_front(TakeReference, std::cref(*field)));
+            continue;
+        }
         if (auto number = m_sheet->Get<CNumEdit>(spec.Id); number && field->Kind == FieldKind::Int)
             number->SetDecimals(0);
         else if (number)
@@ -129,8 +158,7 @@ bool CTreeFormView::IsModified() const {
 void CTreeFormView::Fill() {
     auto entry = GetEntry();
     if (!entry) return;
-    for (auto& binding : m_bindings)
-        if (!m_sheet->IsEntered(binding.Id)) m_sheet->SetText(binding.Id, binding.Get(*entry));
+    for (auto& binding : m_bindings) m_sheet->Refill(binding.Id, binding.Get(*entry));
     m_title->setText(ToQt(GetTitle()));
     m_picture->setPixmap(GetEntryIcon(entry->GetType().Name, entry->GetImage()).pixmap(20));
     UpdateControls();

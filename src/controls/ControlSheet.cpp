@@ -64,7 +64,6 @@ ControlSheet::ControlSheet(int dialog, QWidget* parent) : QWidget(parent) {
     auto layout = new DialogLayout(this);
     layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
     Read(ReadResource("dialogs/" + std::to_string(dialog) + ".txt").value_or(""));
-    SetTabOrder();
 }
 
 void ControlSheet::Read(const CString& text) {
@@ -127,9 +126,7 @@ QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
         if (spec.Picture) button->setIcon(GetIcon(spec.Picture));
         return button;
     }
-    if (kind == "list")
-        return new ReferencePicker(
-            spec.Choices ? spec.Choices : [] { return std::vector<CString>(); }, parent);
+    if (kind == "list") return new ReferencePicker(spec.Choices, spec.Completion, parent);
     if (kind == "tabs") {
         m_tabs = new QTabWidget(parent);
         connect(m_tabs, &QTabWidget::currentChanged, this, [this](int page) {
@@ -153,6 +150,9 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
     const int id = spec.Id;
     control->setObjectName(QString::number(id));
     if (spec.MouseOnly) control->setFocusPolicy(Qt::ClickFocus);
+    if (control->focusPolicy() == Qt::WheelFocus) control->setFocusPolicy(Qt::StrongFocus);
+    control->installEventFilter(this);
+    for (auto part : control->findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) part->installEventFilter(this);
     if (spec.Tip) control->setToolTip(ToQt(LoadStringResource(spec.Tip)));
     if (auto edit = qobject_cast<CNotifyChangeEdit*>(control)) {
         edit->setReadOnly(spec.ReadOnly);
@@ -173,8 +173,20 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
     static_cast<DialogLayout*>(parent->layout())->Add(control, spec.Place);
     m_controls[id] = control;
     m_specs.push_back(spec);
+    SetEntered(id, false);
+    if (isVisible()) SetTabOrder();
     return control;
 }
+
+// The wheel scrolls the form, whatever passes under the pointer.
+bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
+    if (event->type() != QEvent::Wheel || static_cast<QWidget*>(receiver)->hasFocus()) return false;
+    event->ignore();
+    return true;
+}
+
+// By now the rows made at run time are there too.
+void ControlSheet::showEvent(QShowEvent*) { SetTabOrder(); }
 
 int ControlSheet::GetBottom(int page) const {
     return static_cast<DialogLayout*>((page < 0 ? this : m_pages.at(page))->layout())->GetBottom();
@@ -249,6 +261,13 @@ void ControlSheet::SetText(int id, const CString& text) {
     SetEntered(id, false);
 }
 
+void ControlSheet::Refill(int id, const CString& text) {
+    if (IsEntered(id))
+        m_filled[id] = text;
+    else
+        SetText(id, text);
+}
+
 void ControlSheet::SetTextNotify(int id, const CString& text) {
     if (auto edit = GetEdit(id))
         edit->SetTextNotify(text);
@@ -257,14 +276,17 @@ void ControlSheet::SetTextNotify(int id, const CString& text) {
 }
 
 bool ControlSheet::IsEntered(int id) const {
-    if (auto edit = GetEdit(id)) return edit->isModified();
-    if (auto memo = Get<CMemoEdit>(id)) return memo->document()->isModified();
-    return false;
+    auto filled = m_filled.find(id);
+    return Get(id) && (filled == m_filled.end() || filled->second != GetText(id));
 }
 
 void ControlSheet::SetEntered(int id, bool on) {
+    if (on)
+        m_filled.erase(id);
+    else
+        m_filled[id] = GetText(id);
+    // An edit tidies only what was typed.
     if (auto edit = GetEdit(id)) edit->setModified(on);
-    if (auto memo = Get<CMemoEdit>(id)) memo->document()->setModified(on);
 }
 
 void ControlSheet::Enable(std::initializer_list<int> ids, bool on) {

@@ -25,6 +25,7 @@ struct ControlSpec {
     bool ReadOnly = false, MouseOnly = false;
     int Tip = 0, Picture = 0;
     ReferencePicker::Choices Choices = {};  // of a list that is made at run time
+    ReferencePicker::Completion Completion = {};
 };
 
 class ControlSheet : public QWidget {
@@ -58,10 +59,12 @@ public:
     [[noreturn]] void Refuse(int id, const CString& message);
     // Fills the control.
     void SetText(int id, const CString& text);
+    // The same, but what the user entered stays; from now on it is compared with this text.
+    void Refill(int id, const CString& text);
     // As if the user had entered it.
     void SetTextNotify(int id, const CString& text);
     bool IsChecked(int id) const { return GetText(id) == "1"; }
-    // The user typed, picked, or a button set it, since it was last filled.
+    // It shows something else than it was filled with, whichever way that came there.
     bool IsEntered(int id) const;
     void SetEntered(int id, bool on);
 
@@ -83,6 +86,10 @@ Q_SIGNALS:
     // A picker's text is complete: from its list, or typed and left.
     void Chosen(int id);
 
+protected:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+
 private:
     void Read(const CString& text);
     QWidget* Create(const ControlSpec& spec, QWidget* parent);
@@ -90,6 +97,7 @@ private:
 
     std::vector<ControlSpec> m_specs;
     std::map<int, QWidget*> m_controls;
+    std::map<int, CString> m_filled;
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;

@@ -116,7 +116,6 @@ void CMemoEdit::SetText(const CString& text) {
 void CMemoEdit::SetTextNotify(const CString& text) {
     if (GetText() == text) return;
     setPlainText(ToQt(text));
-    document()->setModified(true);
 }
 
 void CMemoEdit::Changed() {

@@ -1,7 +1,4 @@
 // The edits of the forms.
-//
-// What was typed, stepped or set by a button counts as entered until the form fills the edit again: isModified(), and
-// for a memo document()->isModified(), tells so.
 #pragma once
 
 #include <QLineEdit>

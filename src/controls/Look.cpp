@@ -81,6 +81,7 @@ public:
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                   QStyleHintReturn* data) const override {
         switch (hint) {
+            case SH_ComboBox_AllowWheelScrolling:
             case SH_EtchDisabledText:
             case SH_DialogButtonBox_ButtonsHaveIcons:
                 return 0;

@@ -9,18 +9,34 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 
-static std::vector<CString> GetNames(const EntryType& kind) {
+namespace {
+
+class PickerEdit : public CNotifyChangeEdit {
+public:
+    explicit PickerEdit(ReferencePicker::Completion completion) : m_completion(std::move(completion)) {}
+
+protected:
+    CString Tidied(const CString& text) const override { return m_completion ? m_completion(text) : text; }
+
+private:
+    ReferencePicker::Completion m_completion;
+};
+
+std::vector<CString> GetNames(const EntryType& kind) {
     const CTreeEntry* entry = g_Session.SelectedEntry.get();
     const CTreeDocument* document = entry ? entry->GetDocument() : g_Session.ActiveDocument;
     return document ? document->GetNames(kind) : std::vector<CString>();
 }
 
-ReferencePicker::ReferencePicker(const EntryType& kind, QWidget* parent)
-    : ReferencePicker([&kind] { return GetNames(kind); }, parent) {}
+}  // namespace
 
-ReferencePicker::ReferencePicker(Choices choices, QWidget* parent) : QComboBox(parent), m_choices(std::move(choices)) {
+ReferencePicker::ReferencePicker(const EntryType& kind, QWidget* parent)
+    : ReferencePicker([&kind] { return GetNames(kind); }, {}, parent) {}
+
+ReferencePicker::ReferencePicker(Choices choices, Completion completion, QWidget* parent)
+    : QComboBox(parent), m_choices(std::move(choices)) {
     setEditable(true);
-    setLineEdit(new CNotifyChangeEdit);
+    setLineEdit(new PickerEdit(std::move(completion)));
     setInsertPolicy(NoInsert);
     setMaxVisibleItems(16);
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
@@ -34,28 +50,46 @@ ReferencePicker::ReferencePicker(Choices choices, QWidget* parent) : QComboBox(p
 
 void ReferencePicker::Refill() {
     QStringList names;
-    for (const CString& name : m_choices()) names << ToQt(name.Trimmed());
+    if (m_choices)
+        for (const CString& name : m_choices()) names << ToQt(name.Trimmed());
     names.removeDuplicates();
     bool same = names.size() == count();
     for (int i = 0; same && i < count(); ++i) same = itemText(i) == names[i];
-    if (same) return;
-
     QLineEdit& edit = GetEdit();
     const QString text = edit.text();
+    // The list opens at the name that is shown, not at the one picked last.
+    const int shown = static_cast<int>(names.indexOf(text));
+    if (same && shown == currentIndex()) return;
+
     const int caret = edit.cursorPosition();
-    const bool entered = edit.isModified();
+    const bool typed = edit.isModified();
     const QSignalBlocker quiet(this), quietEdit(edit);
-    clear();
-    addItems(names);
-    setCurrentIndex(findText(text, Qt::MatchFixedString | Qt::MatchCaseSensitive));
+    if (!same) {
+        clear();
+        addItems(names);
+    }
+    setCurrentIndex(shown);
     edit.setText(text);
     edit.setCursorPosition(caret);
-    edit.setModified(entered);
+    edit.setModified(typed);
 }
 
 void ReferencePicker::showPopup() {
     Refill();
+    view()->installEventFilter(this);
     QComboBox::showPopup();
+    // Else its first name would count as reached without being marked, and an arrow would skip it.
+    if (currentIndex() < 0) view()->selectionModel()->clear();
+}
+
+void ReferencePicker::LeaveList(QKeyEvent* key) {
+    const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
+    hidePopup();
+    if (!marked.empty()) {
+        setCurrentIndex(marked.front().row());
+        Q_EMIT textActivated(currentText());
+    }
+    QApplication::sendEvent(this, key);
 }
 
 void ReferencePicker::focusInEvent(QFocusEvent* event) {
@@ -64,11 +98,15 @@ void ReferencePicker::focusInEvent(QFocusEvent* event) {
     QComboBox::focusInEvent(event);
 }
 
-// The offered names take all keys for the field alone; those of commands are meant for the form and the program.
 bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
-    if (event->type() != QEvent::KeyPress || receiver != completer()->popup())
-        return QComboBox::eventFilter(receiver, event);
-    const auto* key = static_cast<QKeyEvent*>(event);
+    if (event->type() != QEvent::KeyPress) return QComboBox::eventFilter(receiver, event);
+    auto* key = static_cast<QKeyEvent*>(event);
+    if (receiver != completer()->popup()) {
+        const bool leaves = receiver == view() && (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab);
+        if (leaves) LeaveList(key);
+        return leaves;
+    }
+    // The offered names take all keys for the field alone; those of commands are meant for the form and the program.
     const bool command = (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F35) ||
                          key->modifiers() == Qt::ControlModifier ||
                          (key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier);
@@ -81,5 +119,9 @@ bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
 void ReferencePicker::keyPressEvent(QKeyEvent* event) {
     // An arrow opens the list; it must not walk through accounts that are written at once.
     if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down) return showPopup();
+    if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown) return event->ignore();
     QComboBox::keyPressEvent(event);
 }
+
+// Nor must the wheel, even while the caret is here.
+void ReferencePicker::wheelEvent(QWheelEvent* event) { event->ignore(); }

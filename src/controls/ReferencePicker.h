@@ -14,8 +14,11 @@ class ReferencePicker : public QComboBox {
 
 public:
     using Choices = std::function<std::vector<CString>()>;
+    // What a typed text stands for, shown when the picker is left.
+    using Completion = std::function<CString(const CString& typed)>;
 
-    explicit ReferencePicker(Choices choices, QWidget* parent = nullptr);
+    // Either may be empty.
+    ReferencePicker(Choices choices, Completion completion, QWidget* parent = nullptr);
     // All entries of a kind in the project of the selected entry.
     explicit ReferencePicker(const EntryType& kind, QWidget* parent = nullptr);
     void SetChoices(Choices choices) { m_choices = std::move(choices); }
@@ -30,9 +33,12 @@ protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
 
 private:
     // Fetches the names again, and leaves text and caret alone.
     void Refill();
+    // Takes the name that is marked in the open list, and hands the key to the form.
+    void LeaveList(QKeyEvent* key);
     Choices m_choices;
 };

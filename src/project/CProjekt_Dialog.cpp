@@ -34,6 +34,11 @@ class CProjekt_Dialog : public CTreeFormView {
 public:
     using CTreeFormView::CTreeFormView;
 
+    void OnCommitted() override {
+        for (int row = 0; row < static_cast<int>(m_folders.size()); ++row)
+            if (const int id = FilterPicker + 2 * row; GetSheet().IsEntered(id)) ApplyFilter(id, true);
+    }
+
 protected:
     CProjekt& GetProject() const { return static_cast<CProjekt&>(*GetEntry()); }
     COleDateTime GetTypedDate(int id) const { return ReadDate(GetSheet().GetText(id)); }
@@ -41,6 +46,7 @@ protected:
     void SetUp() override {
         for (int id : {MinDate, MaxDate})
             connect(GetSheet().GetEdit(id), &QLineEdit::editingFinished, this, [this] { ApplyRange(); });
+        connect(&GetSheet(), &ControlSheet::Chosen, this, [this](int id) { ApplyFilter(id, true); });
         int row = 0;
         for (auto& folder : GetProject().Ordner_Klassifizierung) {
             const int id = 2 * row++;
@@ -60,7 +66,8 @@ protected:
             GetSheet().Add({.Id = FilterPicker + id,
                             .Kind = "list",
                             .Place = {{72, top + 16, 200, 13}, true},
-                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); }},
+                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); },
+                            .Completion = [handle](auto& text) { return handle ? handle->CompleteTitle(text) : text; }},
                            0);
             GetSheet().SetText(FilterBox + id, folder.Filtern ? "1" : "0");
             GetSheet().SetText(FilterPicker + id, folder.Auswahl);
@@ -76,18 +83,7 @@ protected:
         }
     }
 
-    // The filters take effect at once; they belong to the view of the books, and change no project.
-    void OnEntered(int id) override {
-        const int row = (id - FilterBox) / 2;
-        if (id < FilterBox || row >= static_cast<int>(m_folders.size()) || !m_folders[row]) return;
-        auto& folder = *m_folders[row];
-        const CString choice = GetSheet().GetText(FilterPicker + 2 * row);
-        const auto titles = folder.GetTitles();
-        folder.Filtern = GetSheet().IsChecked(FilterBox + 2 * row);
-        // Half a title, while it is being typed, selects nothing new.
-        if (choice.empty() || std::find(titles.begin(), titles.end(), choice) != titles.end()) folder.Auswahl = choice;
-        GetProject().UpdateFilter();
-    }
+    void OnEntered(int id) override { ApplyFilter(id, false); }
 
     // Without a range its dates hold nobody: they can't even be corrected then.
     void CheckInput() override {
@@ -135,6 +131,21 @@ private:
             Refuse(id, LoadStringResource(2168));
     }
     void SetDate(int id, const COleDateTime& date) { GetSheet().SetTextNotify(id, DateStr(date)); }
+
+    // The filters take effect at once; they belong to the view of the books, and change no project.
+    void ApplyFilter(int id, bool complete) {
+        const int row = (id - FilterBox) / 2, picker = FilterPicker + 2 * row;
+        if (id < FilterBox || row >= static_cast<int>(m_folders.size()) || !m_folders[row]) return;
+        auto& folder = *m_folders[row];
+        const CString text = GetSheet().GetText(picker);
+        folder.Filtern = GetSheet().IsChecked(FilterBox + 2 * row);
+        // Half a title, while it is being typed, selects nothing new.
+        if (complete || text.empty() || folder.FindKlassifizierung(text)) {
+            folder.Auswahl = folder.CompleteTitle(text);
+            GetSheet().SetText(picker, folder.Auswahl);
+        }
+        GetProject().UpdateFilter();
+    }
 
     // As soon as both dates make a range, the sums shown beside the form are those of this range.
     void ApplyRange() {
