@@ -69,6 +69,40 @@ TEST_F(Buchungsformular, WhatIsRefusedStopsAcceptingAndTheNextBookingToo) {
     EXPECT_EQ(Group.Buchungen.GetCount(), 2u);
 }
 
+TEST_F(Buchungsformular, AnAccountIsStoredByItsTitle) {
+    AddKonto(GetKonten(), "4210", "Miete");
+    for (auto [typed, stored] :
+         {std::pair("4210", "4210 Miete"), {"4211", "4211"}, {"4210 Pacht", "4210 Miete"}, {"", ""}}) {
+        Booking.Konten[Soll].Id = Booking.Konten[Haben].Id = 7;
+        Type(Debit, typed);
+        EXPECT_TRUE(Form().Commit());
+        EXPECT_EQ(Get(Debit), stored);
+        EXPECT_EQ(Booking.Konten[Soll].Ref.GetText(), stored);
+        EXPECT_EQ(Booking.Konten[Soll].Id, 0);
+        EXPECT_EQ(Booking.Konten[Haben].Id, 7);
+    }
+}
+
+TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
+    constexpr int Class = 3334;
+    auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt);
+    ChangeEntry(folder, [&] { folder.Bezeichnung = "Bereich"; });
+    for (auto [id, name] : {std::pair("4", "Halle"), {"5", "Platz"}, {"5", "Heim"}, {"6", "Bus"}, {"", "6"}}) {
+        auto& klasse = *InsertNew<CKlassifizierung>(folder);
+        ChangeEntry(klasse, [&] { klasse.ID = id, klasse.Bezeichnung = name; });
+    }
+    Show(Booking);
+    // Not a number that two have, nor one that is the title of another.
+    for (auto [typed, stored] : {std::pair("4", "4 Halle"), {"5", "5"}, {"6", "6"}, {"4 H", "4 H"}}) {
+        Type(Class, typed);
+        EXPECT_TRUE(Form().Commit());
+        EXPECT_EQ(Get(Class), stored);
+        auto klasse = folder.FindKlassifizierung(stored);
+        EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->Wert, stored);
+        EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->ID, klasse ? klasse->GetId() : 0);
+    }
+}
+
 TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {
     Type(Text, "Rent");
     Click(Accepted);

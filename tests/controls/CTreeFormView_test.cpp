@@ -61,6 +61,15 @@ TEST_F(Form, TypedTextReachesTheEntryWhenItIsLeft) {
     EXPECT_TRUE(m_document.IsModified());
 }
 
+TEST_F(Form, TheFirstTextTypedAgainIsEnteredOnceTheEntryHasAnother) {
+    Type(5524, QStringLiteral("Giro"));
+    ChangeEntry(*m_account, [&] { m_account->Bezeichnung = "Kasse"; });
+    m_form->Reload();
+    Type(5524, QStringLiteral("Bank"));
+    EXPECT_TRUE(m_form->Commit());
+    EXPECT_EQ(m_account->Bezeichnung, "Bank");
+}
+
 TEST_F(Form, ABoxWritesItsFieldAtOnceAndTheOthersWait) {
     auto& sheet = m_form->GetSheet();
     Type(5524, QStringLiteral("Giro"));
