@@ -1,6 +1,7 @@
 #include "controls/ControlSheet.h"
 
 #include <QCheckBox>
+#include <QFocusEvent>
 #include <QGroupBox>
 #include <QLabel>
 #include <QPushButton>
@@ -178,9 +179,18 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
     return control;
 }
 
-// The wheel scrolls the form, whatever passes under the pointer.
 bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
-    if (event->type() != QEvent::Wheel || static_cast<QWidget*>(receiver)->hasFocus()) return false;
+    auto control = static_cast<QWidget*>(receiver);
+    // Where the Tab key or a refusal puts the caret comes into sight. Under the mouse nothing must move.
+    if (event->type() == QEvent::FocusIn && parent()) {
+        const auto reason = static_cast<QFocusEvent*>(event)->reason();
+        auto scroll = qobject_cast<QScrollArea*>(parent()->parent());
+        if (scroll &&
+            (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
+            scroll->ensureWidgetVisible(control);
+    }
+    // The wheel scrolls the form, whatever passes under the pointer.
+    if (event->type() != QEvent::Wheel || control->hasFocus()) return false;
     event->ignore();
     return true;
 }

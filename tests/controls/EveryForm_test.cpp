@@ -256,7 +256,7 @@ TEST(EveryForm, IsScrolledByTheWheelAndNotChanged) {
             const int page = sheet.GetPage();
             if (sheet.Get<ReferencePicker>(spec.Id)) TurnWheel(*control), Press(Qt::Key_PageDown);
             form.Window().GetTree().setFocus();
-            for (QWidget* part : control->findChildren<QWidget*>(Qt::FindDirectChildrenOnly) << control) {
+            for (QWidget* part : control->findChildren<QWidget*>(Qt::FindDirectChildrenOnly) + QList{control}) {
                 if (!part->isVisible() || !part->isEnabled()) continue;
                 bar->setValue(0);
                 TurnWheel(*part);
