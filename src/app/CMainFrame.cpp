@@ -293,6 +293,9 @@ void CMainFrame::OnTimer() {
 void CMainFrame::UpdateBars() {
     UpdateTitle();
     ShowTabIcons();
+    // The tabs of hidden panes are only moved out of sight: the Tab key would stop there unseen.
+    for (QTabBar* tabs : findChildren<QTabBar*>(Qt::FindDirectChildrenOnly))
+        tabs->setFocusPolicy(tabs->visibleRegion().isEmpty() ? Qt::NoFocus : Qt::TabFocus);
     for (QToolBar* bar : findChildren<QToolBar*>())
         if (bar->isVisible()) UpdateActions(bar->actions());
 }

@@ -268,6 +268,16 @@ public:
                                       g_colors->Accent);
                 return;
             }
+            case CE_TabBarTabLabel:
+                // The base style's own mark of the focus can hardly be seen.
+                if (const auto* tab = qstyleoption_cast<const QStyleOptionTab*>(option);
+                    tab && (tab->state & State_HasFocus)) {
+                    Box(painter, tab->rect.adjusted(2, 2, -2, -3), Qt::transparent, g_colors->Accent);
+                    QStyleOptionTab plain = *tab;
+                    plain.state &= ~State_HasFocus;
+                    return QProxyStyle::drawControl(element, &plain, painter, widget);
+                }
+                break;
             case CE_HeaderSection:
                 painter->fillRect(option->rect, option->state & State_MouseOver ? g_colors->Hover : g_colors->Window);
                 painter->setPen(g_colors->Border);
