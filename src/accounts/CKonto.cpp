@@ -64,7 +64,7 @@ const EntryType CKonto::Type =
         .property("SortStr", [](const CKonto& k) { return k.GetSortStr(); })
         .children("Konto", &CKonto::Konten)
         .sortedBy([](const CKonto& k) { return k.GetSortStr(); })
-        .children("Ordner Regel")
+        .children("Ordner Regel", &CKonto::Ordner_Regel)
         .oldItem(
             "sums", [](const CKonto&, CArchive& archive) { archive.WriteCount(0); },
             [](CKonto&, CArchive& archive) { archive.ReadBytes(archive.ReadCount(OldSumSize) * OldSumSize); })

@@ -3,6 +3,8 @@
 
 #include "tree/EntryType.h"
 
+class COrdner_Regel;
+
 class CKonto : public CTreeEntry {
 public:
     static const EntryType Type;
@@ -26,6 +28,7 @@ public:
     double tempSaldo = 0;  // while opening bookings are being made
 
     ChildList<CKonto> Konten;
+    ChildList<COrdner_Regel> Ordner_Regel;
 
     // Its number, else the first or last one below it in the order of numbers, whatever order they stand in.
     CString GetErsteKontonummer() const { return FindKontonummer(false); }

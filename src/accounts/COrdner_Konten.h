@@ -3,6 +3,9 @@
 
 #include "accounts/CKonto.h"
 
+class CExport;
+class CImport_aus_Textdatei;
+
 class COrdner_Konten : public CTreeEntry {
 public:
     static const EntryType Type;
@@ -12,4 +15,6 @@ public:
 
     bool Status_in_Berichten_ausgeben = false;
     ChildList<CKonto> Konten;
+    ChildList<CExport> Exporte;
+    ChildList<CImport_aus_Textdatei> Importe;
 };

@@ -1,19 +1,15 @@
 #include "app/FrameCommands.h"
 
-#include <unordered_map>
+#include "util/Registry.h"
 
-namespace {
-std::unordered_map<int, FrameCommand>& All() {
-    static std::unordered_map<int, FrameCommand> commands;
+static Registry<int, FrameCommand>& All() {
+    static Registry<int, FrameCommand> commands;
     return commands;
 }
-}  // namespace
 
-FrameCommands::FrameCommands(std::vector<FrameCommand> commands) {
-    for (FrameCommand& command : commands) All().emplace(command.Number, std::move(command));
+FrameCommands::FrameCommands(std::vector<FrameCommand> commands, std::source_location where) {
+    for (const FrameCommand& command : commands)
+        All().Add(command.Number, command, "Command " + std::to_string(command.Number), where);
 }
 
-const FrameCommand* FrameCommands::Find(int number) {
-    const auto found = All().find(number);
-    return found == All().end() ? nullptr : &found->second;
-}
+const FrameCommand* FrameCommands::Find(int number) { return All().Find(number); }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 #include <vector>
 
 #include "platform/Menu.h"
@@ -18,7 +19,7 @@ struct FrameCommand {
 
 class FrameCommands {
 public:
-    explicit FrameCommands(std::vector<FrameCommand> commands);
+    explicit FrameCommands(std::vector<FrameCommand> commands, std::source_location where = std::source_location::current());
     // Null when the frame has no such command.
     static const FrameCommand* Find(int number);
 };

@@ -17,7 +17,6 @@ namespace {
 template <class F>
 void ForEachShownChild(CTreeEntry& parent, F visit) {
     for (auto& list : parent.GetType().GetLists()) {
-        if (!list.Exists()) continue;
         for (auto& child : list.In(parent).GetEntries())
             if (child->IsShownInTree()) visit(*child);
     }

@@ -6,13 +6,6 @@
 #include "util/CDirectory.h"
 #include "util/CFilename.h"
 
-// The question as it comes back from the entry and those above it.
-template <class Question>
-Question Ask(const CTreeEntry& entry, Question question = {}) {
-    const_cast<CTreeEntry&>(entry).ToTop(question);
-    return question;
-}
-
 // The next free number under "Buchungs ID" or "Buchungsstapel ID".
 struct CGetnextID : CToTop {
     CString Name;

@@ -10,6 +10,10 @@
 #include "tree/EntryType.h"
 #include "util/CFilename.h"
 
+class CDokumentenverweis;
+class CMarkierung;
+class Cabhangige_Buchung;
+
 // The accounts of a booking. Each side has a main account and one that takes the split part.
 enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
 inline constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
@@ -53,6 +57,9 @@ public:
     CString Kostenstelle;  // of old records
     CString Info;
     ChildList<CBuchung> Unterbuchungen;
+    ChildList<CDokumentenverweis> Dokumentenverweise;
+    ChildList<Cabhangige_Buchung> AbhaengigeBuchungen;
+    ChildList<CMarkierung> Markierungen;
 
     // Whether it counts; set by the project's filter.
     bool IstImFilter = false, IstVorDatumsbereich = false, IstAenderbar = false;

@@ -9,7 +9,7 @@ const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Bu
                                               .children("Buchungsgruppe", &COrdner_Buchungen::Buchungsgruppen)
                                               .children("Buchung", &COrdner_Buchungen::Buchungen)
                                               .sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
-                                              .children("Export")
+                                              .children("Export", &COrdner_Buchungen::Exporte)
                                               .record(1, "Buchung")
                                               .record(2, "Buchung, Buchungsgruppe")
                                               .record(3, "Buchungsgruppe, Buchung, Export")

@@ -4,6 +4,8 @@
 #include "bookings/CBuchung.h"
 #include "groups/CBuchungsgruppe.h"
 
+class CExport;
+
 class COrdner_Buchungen : public CTreeEntry {
 public:
     static const EntryType Type;
@@ -17,4 +19,5 @@ public:
 
     ChildList<CBuchung> Buchungen;
     ChildList<CBuchungsgruppe> Buchungsgruppen;
+    ChildList<CExport> Exporte;
 };

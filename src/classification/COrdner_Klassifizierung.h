@@ -3,6 +3,9 @@
 
 #include "classification/CKlassifizierung.h"
 
+class CExport;
+class CImport_aus_Textdatei;
+
 class COrdner_Klassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
@@ -31,6 +34,8 @@ public:
     void OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before);
 
     ChildList<CKlassifizierung> Klassifizierungen;
+    ChildList<CExport> Exporte;
+    ChildList<CImport_aus_Textdatei> Importe;
 
 private:
     // Whether another folder of the project bears this name.

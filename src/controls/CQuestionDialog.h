@@ -9,6 +9,7 @@
 #include "controls/ControlSheet.h"
 #include "platform/UserInterface.h"
 #include "tree/TypeTable.h"
+#include "util/Registry.h"
 
 class CQuestionDialog : public CDialogEx {
     Q_OBJECT
@@ -30,9 +31,13 @@ private:
     ControlSheet* m_sheet;
 };
 
+template <class Question>
+inline bool g_hasDialog = false;
+
 template <class Question, class Dialog = CQuestionDialog>
 struct RegisterDialog {
-    explicit RegisterDialog(int dialog) {
+    explicit RegisterDialog(int dialog, std::source_location where = std::source_location::current()) {
+        if (std::exchange(g_hasDialog<Question>, true)) NoteSlip("The question's dialog is registered twice", where);
         DialogFor<Question>() = [dialog](Question& question) {
             return Dialog(dialog, Question::Type, &question).DoModal() == CDialogEx::Ok;
         };

@@ -22,8 +22,8 @@
 namespace {
 
 // Filled while the program starts, when the types may not be ready yet: only their addresses are kept.
-std::map<const EntryType*, detail::FormFactory>& Forms() {
-    static std::map<const EntryType*, detail::FormFactory> forms;
+Registry<const EntryType*, detail::FormFactory>& Forms() {
+    static Registry<const EntryType*, detail::FormFactory> forms;
     return forms;
 }
 
@@ -55,12 +55,12 @@ void TakeReference(const Field& field, CTreeEntry& owner, const CString& text) {
 
 }  // namespace
 
-void detail::RegisterForm(const EntryType& type, FormFactory create) { Forms()[&type] = std::move(create); }
+void detail::RegisterForm(const EntryType& type, FormFactory create, const std::source_location& where) { Forms().Add(&type, std::move(create), "The form", where); }
 
 std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
     std::unique_ptr<CTreeFormView> form;
     for (auto type = &entry.GetType(); type && !form; type = type->Base)
-        if (auto found = Forms().find(type); found != Forms().end()) form = found->second(entry);
+        if (auto found = Forms().Find(type)) form = (*found)(entry);
     if (!form) form = std::make_unique<CTreeFormView>(entry, 0);
     form->BindFields();
     form->SetUp();

@@ -13,6 +13,7 @@
 #include <QLabel>
 #include <memory>
 #include <set>
+#include <source_location>
 
 #include "controls/CommandTarget.h"
 #include "controls/ControlSheet.h"
@@ -130,13 +131,13 @@ private:
 
 namespace detail {
 using FormFactory = std::function<std::unique_ptr<CTreeFormView>(CTreeEntry&)>;
-void RegisterForm(const EntryType& type, FormFactory create);
+void RegisterForm(const EntryType& type, FormFactory create, const std::source_location& where);
 }  // namespace detail
 
 // Gives a kind of entry its form: one object in the file that has it.
 template <class Form = CTreeFormView>
 struct RegisterForm {
-    RegisterForm(const EntryType& type, int dialog) {
-        detail::RegisterForm(type, [dialog](CTreeEntry& entry) { return std::make_unique<Form>(entry, dialog); });
+    RegisterForm(const EntryType& type, int dialog, std::source_location where = std::source_location::current()) {
+        detail::RegisterForm(type, [dialog](CTreeEntry& entry) { return std::make_unique<Form>(entry, dialog); }, where);
     }
 };

@@ -5,6 +5,11 @@
 #include "bookings/CBuchung.h"
 #include "util/CDirectory.h"
 
+class CDokumentenverweis;
+class CExport;
+class CImport_aus_Textdatei;
+class COrdner_Muster;
+class COrdner_Regel_Buchungsgruppe;
 struct CBuchungsuebernahme;
 
 class CBuchungsgruppe : public CTreeEntry {
@@ -28,6 +33,11 @@ public:
 
     ChildList<CBuchung> Buchungen;
     ChildList<CBuchungsgruppe> Buchungsgruppen;
+    ChildList<CImport_aus_Textdatei> Importe;
+    ChildList<CExport> Exporte;
+    ChildList<COrdner_Muster> Ordner_Muster;
+    ChildList<COrdner_Regel_Buchungsgruppe> Ordner_Regel_Buchungsgruppe;
+    ChildList<CDokumentenverweis> Dokumentenverweise;
 
     // Itself, or a group above it.
     bool IstFixiert() const;

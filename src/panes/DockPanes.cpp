@@ -1,6 +1,6 @@
 #include "panes/DockPanes.h"
 
-#include <map>
+#include "util/Registry.h"
 #include <utility>
 
 namespace {
@@ -26,8 +26,8 @@ constexpr DockPane Table[] = {
     {DockPane::Belege, 11057, 6000, Left},
 };
 
-std::map<int, RegisterPane::Factory>& Factories() {
-    static std::map<int, RegisterPane::Factory> factories;
+Registry<int, RegisterPane::Factory>& Factories() {
+    static Registry<int, RegisterPane::Factory> factories;
     return factories;
 }
 
@@ -45,9 +45,9 @@ void PaneContents::SetSeen(bool on) {
 
 std::span<const DockPane> GetDockPanes() { return Table; }
 
-RegisterPane::RegisterPane(int id, Factory create) { Factories()[id] = std::move(create); }
+RegisterPane::RegisterPane(int id, Factory create, std::source_location where) { Factories().Add(id, std::move(create), "The pane", where); }
 
 PaneContents* RegisterPane::CreateContents(int id) {
-    const auto found = Factories().find(id);
-    return found == Factories().end() ? nullptr : found->second();
+    const auto found = Factories().Find(id);
+    return found ? (*found)() : nullptr;
 }

@@ -3,6 +3,7 @@
 
 #include <QWidget>
 #include <functional>
+#include <source_location>
 #include <span>
 
 #include "platform/CString.h"
@@ -66,7 +67,7 @@ std::span<const DockPane> GetDockPanes();
 class RegisterPane {
 public:
     using Factory = std::function<PaneContents*()>;
-    RegisterPane(int id, Factory create);
+    RegisterPane(int id, Factory create, std::source_location where = std::source_location::current());
     // Null for a pane that has none yet.
     static PaneContents* CreateContents(int id);
 };

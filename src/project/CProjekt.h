@@ -7,6 +7,11 @@
 #include "project/Buchungsfilter.h"
 #include "tree/ProjectRoot.h"
 
+class COrdner_Bericht;
+class COrdner_Buchungsstapel;
+class COrdner_Kostenstelle;
+class COrdner_Muster;
+
 class CProjekt : public ProjectRoot {
 public:
     CProjekt();
@@ -30,6 +35,10 @@ public:
     ChildList<COrdner_Buchungen> Ordner_Buchungen;
     ChildList<COrdner_Konten> Ordner_Konten;
     ChildList<COrdner_Klassifizierung> Ordner_Klassifizierung;
+    ChildList<COrdner_Kostenstelle> Ordner_Kostenstelle;
+    ChildList<COrdner_Bericht> Ordner_Bericht;
+    ChildList<COrdner_Muster> Ordner_Muster;
+    ChildList<COrdner_Buchungsstapel> Ordner_Buchungsstapel;
 
     bool IsInDatumsbereich(const COleDateTime& date) const;
     // Whether a booking may get this date without a question: also one day behind the range.

@@ -2,12 +2,8 @@
 
 #include <numeric>
 
-#include "platform/Clock.h"
-#include "tree/CTreeDocument.h"
-#include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
-#include "tree/Session.h"
 #include "util/Guards.h"
 
 void detail::Release(EntryAnchor* anchor) {
@@ -47,7 +43,7 @@ CTreeDocument* CTreeEntry::GetDocument() const {
 const ChildListInfo* CTreeEntry::GetParentList() const {
     if (m_parent && m_parentArray)
         for (auto& list : m_parent->GetType().GetLists())
-            if (list.Exists() && &list.In(*m_parent) == m_parentArray) return &list;
+            if (&list.In(*m_parent) == m_parentArray) return &list;
     return nullptr;
 }
 
@@ -72,7 +68,7 @@ int CTreeEntry::CountCommonAncestors(const CTreeEntry& other) const {
 ChildArray* CTreeEntry::GetChildArray(const CString& name) {
     auto& lists = GetType().GetLists();
     for (auto& list : lists)
-        if (list.Exists() && list.Name == name) return &list.In(*this);
+        if (list.Name == name) return &list.In(*this);
     return nullptr;
 }
 
@@ -80,7 +76,7 @@ int CTreeEntry::GetImage() const { return GetType().Image; }
 
 void CTreeEntry::SortChildren() {
     for (auto& list : GetType().GetLists()) {
-        if (!list.Key || !list.Exists()) continue;
+        if (!list.Key) continue;
         auto& entries = list.In(*this).GetEntries();
         std::vector<SortKey> keys;
         keys.reserve(entries.size());
@@ -99,7 +95,6 @@ void CTreeEntry::SortChildren() {
 
 bool CTreeEntry::HasChildren(bool onlyShown) const {
     for (auto& list : GetType().GetLists()) {
-        if (!list.Exists()) continue;
         for (auto& child : list.In(*this).GetEntries())
             if (!onlyShown || child->IsShownInTree()) return true;
     }
@@ -113,56 +108,3 @@ bool CTreeEntry::CanAcceptChild(const EntryType& type) const { return GetType().
 void CTreeEntry::OnChanged(const CTreeEntry&) {}
 
 void CTreeEntry::OnSelected() { g_EntrySelected.Notify(*this); }
-
-CString EntryReferenceBase::GetCaption() const {
-    auto entry = m_link.get();
-    return entry ? entry->GetCaption() : m_text;
-}
-
-CTreeEntry* EntryReferenceBase::Resolve(const CTreeEntry& owner, const EntryType& kind) const {
-    if (auto entry = m_link.get()) return entry;
-    if (m_text.empty()) return nullptr;
-    auto document = owner.GetDocument();
-    if (!document) return nullptr;
-    unsigned stamp = document->GetNameStamp(kind);
-    if (stamp == m_stamp) return nullptr;
-    m_stamp = stamp;
-    auto entry = document->FindByName(kind, owner, m_text);
-    m_link = WeakEntry<>(entry);
-    return entry;
-}
-
-ChildArray::~ChildArray() = default;
-
-int ChildArray::IndexOf(const CTreeEntry& entry) const {
-    // From both ends: work on many entries goes along one of them.
-    for (size_t low = 0, high = m_entries.size(); low < high; ++low) {
-        if (m_entries[low].get() == &entry) return static_cast<int>(low);
-        if (m_entries[--high].get() == &entry) return static_cast<int>(high);
-    }
-    return -1;
-}
-
-void ChildArray::Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeEntry> entry) {
-    entry->m_parent = &parent;
-    entry->m_parentArray = this;
-    entry->m_document = nullptr;
-    m_entries.insert(m_entries.begin() + static_cast<std::ptrdiff_t>(std::min(index, m_entries.size())),
-                     std::move(entry));
-}
-
-std::unique_ptr<CTreeEntry> ChildArray::Detach(size_t index) {
-    auto entry = std::move(m_entries[index]);
-    m_entries.erase(m_entries.begin() + static_cast<std::ptrdiff_t>(index));
-    entry->m_parent = nullptr;
-    entry->m_parentArray = nullptr;
-    return entry;
-}
-
-void ChildArray::Clear() { m_entries.clear(); }
-
-Session::Session() : g_Buchungsdatum(std::floor(GetCurrentTime().GetValue())) {}
-Session g_Session;
-
-Notice<CTreeEntry> g_EntryChanged, g_EntrySelected, g_EntryDeselected, g_EntryDeleted;
-Notice<CTreeDocument> g_DocumentOpened, g_DocumentClosed, g_DocumentChanged;

@@ -208,6 +208,13 @@ private:
     bool m_changing = false;
 };
 
+// The question as it comes back from the entry and those above it.
+template <class Question>
+Question Ask(const CTreeEntry& entry, Question question = {}) {
+    const_cast<CTreeEntry&>(entry).ToTop(question);
+    return question;
+}
+
 // Every entry of one kind below the start, at any depth, each before its children.
 template <class T, class F>
 void ForEach(CTreeEntry& start, F visit) {

@@ -22,7 +22,6 @@ CTreeEntry* FindPredecessor(const CTreeEntry& entry) {
     CTreeEntry* last = nullptr;
     auto& parent = *entry.GetParent();
     for (auto& list : parent.GetType().GetLists()) {
-        if (!list.Exists()) continue;
         for (auto& child : list.In(parent).GetEntries()) {
             if (child.get() == &entry) return last;
             if (child->IsShownInTree()) last = child.get();
@@ -49,7 +48,7 @@ void Announce(CTreeEntry& entry, const void* sender) {
 }
 
 void CheckTaken(const CTreeEntry& parent, const ChildListInfo& list, const CTreeEntry& entry) {
-    if (!list.Exists() || !entry.IsKindOf(*list.Type))
+    if (!list.Takes(entry.GetType()))
         throw std::logic_error(entry.GetType().Name + " can't stand in " + parent.GetType().Name);
 }
 

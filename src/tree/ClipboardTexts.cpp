@@ -72,8 +72,6 @@ private:
     bool IsShown(const Field& line) const {
         if (line.OnlyWith.empty()) return true;
         auto flag = m_type.FindProperty(line.OnlyWith);
-        if (!flag || flag->Kind != FieldKind::Flag)
-            throw std::logic_error(m_type.GetClassName() + " has no flag " + line.OnlyWith);
         return flag->In<bool>(&m_entry) && IsShown(*flag);
     }
 
@@ -85,7 +83,7 @@ private:
     }
 
     void AddChildren(const ChildListInfo& list) {
-        if (!list.Exists() || !list.Stored || list.In(m_entry).IsEmpty()) return;
+        if (!list.Stored || list.In(m_entry).IsEmpty()) return;
         Rich += list.Name + "\\par ";
         Indent(true);
         for (auto& child : list.In(m_entry).GetEntries()) Rich += RtfString(child->GetCaption()) + "\\par ";

@@ -21,10 +21,10 @@ struct ListCommand {
 
 ListCommand FindListCommand(const CTreeEntry& entry, int command) {
     for (auto& list : entry.GetType().GetLists()) {
-        for (auto& item : list.NewCommands) {
-            if (item.GetId() == 0 || !entry.CanAcceptChild(*item.Type)) continue;
-            if (command == item.GetId()) return {&list, item.Type, false};
-            if (command == item.GetPasteId()) return {&list, item.Type, true};
+        for (auto& item : list.Kinds) {
+            if (item.GetId() == 0 || !entry.CanAcceptChild(*item.GetType())) continue;
+            if (command == item.GetId()) return {&list, item.GetType(), false};
+            if (command == item.GetPasteId()) return {&list, item.GetType(), true};
         }
     }
     return {};
@@ -47,8 +47,8 @@ void AddInsertChild(CTreeEntry& entry, CMenu& menu) {
     if (FindPastePlace(entry, copied).Parent == &entry) return;
     auto list = FindPastePlace(entry, copied, true).List;
     if (!list) return;
-    for (auto& item : list->NewCommands) {
-        if (item.GetId() == 0 || !copied.Type->IsKindOf(*item.Type)) continue;
+    for (auto& item : list->Kinds) {
+        if (item.GetId() == 0 || !copied.Type->IsKindOf(*item.GetType())) continue;
         auto paste = std::find_if(menu.Items.begin(), menu.Items.end(), [](auto& i) { return i.Command == Paste; });
         menu.Items.insert(paste, MenuItem{item.GetPasteId(), LoadStr(InsertChildText), {}});
         return;

@@ -1,23 +1,31 @@
 #include "tree/EntryType.h"
 
+#include <set>
 #include <typeindex>
-#include <unordered_map>
 
 namespace {
 
-struct Registry {
-    std::vector<const EntryType*> All;
-    std::unordered_map<CString, const EntryType*> ByName;
-    std::unordered_map<std::type_index, const EntryType*> ByType;
+struct Kinds {
+    std::vector<const EntryType*> All;      // each behind its base
+    std::vector<const EntryType*> Waiting;  // for their base, which stands in a file that comes later
+    Registry<CString, const EntryType*> ByName;
+    Registry<std::type_index, const EntryType*> ByClass;
 };
 
 // Made at the first type's registration, whichever file that stands in.
-Registry& GetRegistry() {
-    static Registry registry;
-    return registry;
+Kinds& GetKinds() {
+    static Kinds kinds;
+    return kinds;
 }
 
 }  // namespace
+
+int ListedKind::GetId() const { return !GetType() ? 0 : Command ? Command : GetType()->Menu; }
+
+bool ChildListInfo::Takes(const EntryType& type) const {
+    return std::any_of(Kinds.begin(), Kinds.end(),
+                       [&](auto& kind) { return kind.GetType() && type.IsKindOf(*kind.GetType()); });
+}
 
 int EntryTable::FindList(const CString& name) const {
     for (size_t i = 0; i < m_lists.size(); ++i)
@@ -25,17 +33,37 @@ int EntryTable::FindList(const CString& name) const {
     return -1;
 }
 
+const TypeTable* EntryTable::GetBase() const { return Base; }
+
 EntryType::EntryType(EntryTable&& table) : EntryTable(std::move(table)) {
-    auto& registry = GetRegistry();
-    registry.All.push_back(this);
-    registry.ByName.emplace(Name, this);
-    registry.ByType.emplace(*m_typeInfo, this);
+    auto& kinds = GetKinds();
+    kinds.ByName.Add(Name, this, "The type name " + Name, m_where);
+    kinds.ByClass.Add(*m_class, this, "The class of " + Name, m_where);
+    *m_kind = this;
+    if (!Base || std::find(kinds.All.begin(), kinds.All.end(), Base) != kinds.All.end())
+        Complete();
+    else
+        kinds.Waiting.push_back(this);
+}
+
+// Its base is complete.
+void EntryType::Complete() const {
+    if (Base) {
+        Inherit(*Base, Base->m_lists.size());
+        m_lists.insert(m_lists.begin(), Base->m_lists.begin(), Base->m_lists.end());
+    }
+    auto& kinds = GetKinds();
+    kinds.All.push_back(this);
+    for (auto derived : std::vector(kinds.Waiting)) {
+        if (derived->Base != this) continue;
+        std::erase(kinds.Waiting, derived);
+        derived->Complete();
+    }
 }
 
 const EntryType* EntryType::Find(const CString& name) {
-    auto& types = GetRegistry().ByName;
-    auto found = types.find(name);
-    return found == types.end() ? nullptr : found->second;
+    auto found = GetKinds().ByName.Find(name);
+    return found ? *found : nullptr;
 }
 
 const EntryType* EntryType::FindClass(const CString& name) {
@@ -43,16 +71,15 @@ const EntryType* EntryType::FindClass(const CString& name) {
 }
 
 const EntryType& EntryType::Of(const std::type_info& type) {
-    auto& types = GetRegistry().ByType;
-    auto found = types.find(type);
-    if (found == types.end()) throw std::logic_error(std::string("no entry type for ") + type.name());
-    return *found->second;
+    auto found = GetKinds().ByClass.Find(type);
+    if (!found) throw std::logic_error(std::string("no entry type for ") + type.name());
+    return **found;
 }
 
-const std::vector<const EntryType*>& EntryType::GetAll() { return GetRegistry().All; }
+const std::vector<const EntryType*>& EntryType::GetAll() { return GetKinds().All; }
 
 std::unique_ptr<CTreeEntry> EntryType::Create() const {
-    if (!m_create) throw std::logic_error("abstract entry type " + Name);
+    if (IsAbstract()) throw std::logic_error("abstract entry type " + Name);
     auto entry = m_create();
     entry->m_type = this;
     return entry;
@@ -60,14 +87,48 @@ std::unique_ptr<CTreeEntry> EntryType::Create() const {
 
 const ChildListInfo* EntryType::GetListFor(const EntryType& child) const {
     for (auto& list : m_lists)
-        if (list.Exists() && child.IsKindOf(*list.Type)) return &list;
+        if (list.Takes(child)) return &list;
     return nullptr;
 }
 
 const EntryCommand* EntryType::FindCommand(int id) const {
-    for (auto& command : m_commands)
-        if (command.Id == id) return &command;
+    for (auto type = this; type; type = type->Base)
+        if (auto command = type->m_behaviour->Commands.Find(id)) return command;
     return nullptr;
 }
 
-int NewCommand::GetId() const { return Command ? Command : Type->Menu; }
+// The check
+
+std::vector<CString> EntryTable::Check() const {
+    auto slips = TypeTable::Check();
+    auto note = [&](const CString& slip) { slips.push_back(GetClassName() + ": " + slip); };
+    if (m_create && GetVersions().empty()) note("it has no record");
+    std::set<CString> names;
+    std::set<uint32_t> members;
+    std::set<int> commands;
+    for (size_t i = 0; i < m_lists.size(); ++i) {
+        auto& list = m_lists[i];
+        const CString what = "the list " + list.Name;
+        if (!names.insert(list.FileName).second || FindFileName(list.FileName)) note(what + " has the name of another");
+        if (!members.insert(list.Offset).second) note(what + " has the member of another");
+        if (auto slip = CheckStored(Declared::AList, i, list.InRecord); !slip.empty()) note(what + slip);
+        if (list.Kinds.empty()) note(what + " takes nothing");
+        for (auto& kind : list.Kinds) {
+            auto type = kind.GetType(), first = list.Kinds[0].GetType();
+            if (!list.Mixed && type && !(first && type->IsKindOf(*first))) note(what + " can't hold " + type->Name);
+            if (int id = kind.GetId(); id && !commands.insert(id).second)
+                note("two kinds have the command " + std::to_string(id));
+        }
+    }
+    return slips;
+}
+
+std::vector<CString> EntryType::Check() const {
+    auto slips = EntryTable::Check();
+    if (IsAbstract()) return slips;
+    const auto entry = Create();
+    for (auto other : GetAll())
+        if (other->m_isInstance(*entry) && !IsKindOf(*other))
+            slips.push_back(GetClassName() + ": its table does not name its base " + other->GetClassName());
+    return slips;
+}

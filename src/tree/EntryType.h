@@ -1,19 +1,19 @@
-// The table of a kind of entry, which is also its run-time class. See TypeTable.h for fields and stored versions.
+// The table of a kind of entry, which is also its run-time class. See TypeTable.h for fields and stored versions, and
+// Behaviour.h for commands and answers. One field, list or version a line, between "clang-format off" and "on":
 //
 //     const EntryType CKostenstelle::Type = Describe<CKostenstelle>("Kostenstelle")
 //         .field("ID", &CKostenstelle::ID)
 //         .field("Bezeichnung", &CKostenstelle::Bezeichnung)
-//         .field("Kommentar", &CKostenstelle::Kommentar)
-//         .children("Kostenstelle", &CKostenstelle::Kostenstellen).sortedBy([](const CKostenstelle& k) { return k.ID;
-//         }) .record(1, "ID, Bezeichnung, Kommentar") .record(2).like(1).add("Kostenstelle")
-//         .menu(1462).image(1470).named();
+//         .children("Kostenstelle", &CKostenstelle::Kostenstellen).sortedBy(GetId)
+//         .record(1, "ID, Bezeichnung")
+//         .record(2).like(1).add("Kostenstelle")
+//         .menu(Menu::Kostenstelle).named();
+//
+// A derived kind names its base, Describe<CBild, CAnhang>, and has the base's fields, lists and properties before its
+// own.
 #pragma once
 
-#include <tuple>
-#include <typeinfo>
-
-#include "tree/CTreeEntry.h"
-#include "tree/Spider.h"
+#include "tree/Behaviour.h"
 #include "tree/TypeTable.h"
 
 // What children are put in order by: a number, then a text without regard to case.
@@ -28,43 +28,44 @@ struct SortKey {
     }
 };
 
-// "New …" for a kind of entry.
-struct NewCommand {
-    const EntryType* Type;
+// The table of a class that may be only declared here, so that an owner need not include what it holds. Null until
+// that table is made, and for ever where the program has no such class.
+template <class T>
+inline const EntryType* g_kind = nullptr;
+
+// A kind of entry that a list takes, and its "New …".
+struct ListedKind {
+    const EntryType* const* Kind;
     int Command = 0;  // 0: the number of the kind's menu
 
+    const EntryType* GetType() const { return *Kind; }
+    // 0: there is none.
     int GetId() const;
     // "insert child": the same from the clipboard.
     int GetPasteId() const { return GetId() + 100; }
 };
 
 struct ChildListInfo {
-    CString Name;                     // "Import aus Textdatei"
-    CString FileName;                 // "Import_aus_Textdatei"
-    const EntryType* Type = nullptr;  // what it takes, derived kinds too; null while that class does not exist
-    CString TypeName;
+    CString Name;      // "Import aus Textdatei"
+    CString FileName;  // "Import_aus_Textdatei"
+    std::vector<ListedKind> Kinds;
+    bool Mixed = false;  // its kinds need no common base
     uint32_t Offset = 0;
     bool Sorted = false;  // stored as a sorted array
     bool Stored = true;
-    bool Shown = true;  // in the project tree
+    bool InRecord = true;  // in the newest one
     std::function<SortKey(const CTreeEntry&)> Key;
     bool Descending = false;
-    std::vector<NewCommand> NewCommands;
     bool NewOnce = false;          // "New …" rests while there is exactly one
     bool NewAtEnd = false;         // a new entry becomes the last one, not the first
     std::vector<CString> OldTags;  // under which XML files held its entries before
 
-    bool Exists() const { return Type != nullptr; }
+    // One of its kinds, or one derived from them.
+    bool Takes(const EntryType& type) const;
     ChildArray& In(CTreeEntry& entry) const {
         return *reinterpret_cast<ChildArray*>(reinterpret_cast<char*>(&entry) + Offset);
     }
     const ChildArray& In(const CTreeEntry& entry) const { return In(const_cast<CTreeEntry&>(entry)); }
-};
-
-struct EntryCommand {
-    int Id = 0;
-    std::function<void(CTreeEntry&)> Run;
-    std::function<bool(const CTreeEntry&)> IsEnabled;  // empty: always
 };
 
 // What Describe collects.
@@ -77,14 +78,10 @@ public:
     int Image = 0;
     bool Named = false;  // can be referred to by title or tooltip
 
+    const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
     // By either name; -1 when there is none.
     int FindList(const CString& name) const override;
-
-    std::vector<ChildListInfo> m_lists;
-    std::vector<EntryCommand> m_commands;
-    std::vector<SpiderHandler> m_down, m_downAfter, m_up;  // by kind of message
-    std::function<std::unique_ptr<CTreeEntry>()> m_create;
-    const std::type_info* m_typeInfo = nullptr;
+    std::vector<CString> Check() const override;
 
     template <class T>
     static void* AddressOf(T* object) {
@@ -95,6 +92,19 @@ public:
         using Entry = std::conditional_t<std::is_const_v<T>, const CTreeEntry, CTreeEntry>;
         return static_cast<T*>(static_cast<Entry*>(address));
     }
+
+protected:
+    template <class, class>
+    friend class Describe;
+    const TypeTable* GetBase() const override;
+
+    mutable std::vector<ChildListInfo> m_lists;
+    std::function<std::unique_ptr<CTreeEntry>()> m_create;
+    bool (*m_isInstance)(const CTreeEntry&) = nullptr;
+    const std::type_info* m_class = nullptr;
+    const EntryType** m_kind = nullptr;
+    const Behaviour* m_behaviour = nullptr;
+    std::source_location m_where;
 };
 
 class EntryType : public EntryTable {
@@ -113,34 +123,42 @@ public:
             if (type == &other) return true;
         return false;
     }
+    bool IsAbstract() const { return !m_create; }
     std::unique_ptr<CTreeEntry> Create() const;
+    std::vector<CString> Check() const override;
 
     const CString& GetDisplayName() const { return DisplayName.empty() ? Name : DisplayName; }
     CString GetClipboardFormat() const { return ClipboardFormat.empty() ? "VOXAM" + Name : ClipboardFormat; }
     CString GetHelpPage() const { return "Form" + GetClassName() + ".htm"; }
 
-    const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
     // The first list that takes this kind; null when none does.
     const ChildListInfo* GetListFor(const EntryType& child) const;
+    // Its own, else its base's.
     const EntryCommand* FindCommand(int id) const;
-
-    const SpiderHandler* FindSpiderHandler(int kind) const { return At(m_down, kind); }
-    const SpiderHandler* FindSpiderEndHandler(int kind) const { return At(m_downAfter, kind); }
-    const SpiderHandler* FindToTopHandler(int kind) const { return At(m_up, kind); }
+    const SpiderHandler* FindAnswer(Way way, int kind) const {
+        for (auto type = this; type; type = type->Base)
+            if (auto handler = type->m_behaviour->FindAnswer(way, kind)) return handler;
+        return nullptr;
+    }
 
 private:
-    static const SpiderHandler* At(const std::vector<SpiderHandler>& handlers, int kind) {
-        return kind < static_cast<int>(handlers.size()) && handlers[kind] ? &handlers[kind] : nullptr;
-    }
+    void Complete() const;
 };
 
-template <class T>
-class Describe : public TableBuilder<T, Describe<T>, EntryTable> {
+template <class T, class Base = void>
+class Describe : public TableBuilder<T, Describe<T, Base>, EntryTable>, public BehaviourBuilder<T, Describe<T, Base>> {
 public:
-    explicit Describe(const CString& name, const EntryType* base = nullptr) {
+    explicit Describe(const CString& name, std::source_location where = std::source_location::current()) {
         m_table.Name = name;
-        m_table.Base = base;
-        m_table.m_typeInfo = &typeid(T);
+        m_table.m_where = where;
+        m_table.m_class = &typeid(T);
+        m_table.m_kind = &g_kind<T>;
+        m_table.m_behaviour = &Behaviour::Of(typeid(T));
+        m_table.m_isInstance = [](const CTreeEntry& entry) { return dynamic_cast<const T*>(&entry) != nullptr; };
+        if constexpr (!std::is_void_v<Base>) {
+            static_assert(std::is_base_of_v<Base, T>);
+            m_table.Base = &Base::Type;
+        }
         if constexpr (!std::is_abstract_v<T>) {
             m_table.m_create = [] { return std::make_unique<T>(); };
             m_table.m_makeDefaults = [] {
@@ -152,42 +170,43 @@ public:
     operator EntryType() { return EntryType(std::move(m_table)); }
     EntryTable& GetTable() { return m_table; }
 
-    // The kind of the list's entries is the one of its ChildList.
+    // It takes the kind of its ChildList; a ChildList<CTreeEntry> takes those that are named by "takes".
     template <class C, class P>
-    Describe& children(const CString& name, ChildList<C> P::*list) {
-        alignas(T) static char place[sizeof(T)];
-        T* object = reinterpret_cast<T*>(place);
-        auto& info = addList(name);
-        info.Type = &C::Type;
-        info.NewCommands.push_back({&C::Type});
-        info.Offset = static_cast<uint32_t>(reinterpret_cast<char*>(static_cast<ChildArray*>(&(object->*list))) -
-                                            static_cast<char*>(EntryTable::AddressOf(object)));
+    Describe& children(const CString& name, ChildList<C> P::*member) {
+        m_table.m_order.push_back({Declared::AList, static_cast<uint16_t>(m_table.m_lists.size())});
+        this->m_group = {};
+        auto& info = m_table.m_lists.emplace_back();
+        info.Name = name;
+        info.FileName = MakeFileName(name);
+        info.Offset = this->offsetOf([member](T& object) -> ChildArray& { return object.*member; });
+        info.Mixed = std::is_same_v<C, CTreeEntry>;
+        if (!info.Mixed) info.Kinds.push_back({&g_kind<C>});
         return *this;
     }
-    // A list whose class does not exist yet: written empty, and a file that holds an entry of it is refused.
-    Describe& children(const CString& name) { return addList(name), *this; }
 
     // Options of the last list.
-    Describe& storedSorted(bool on = true) { return m_table.m_lists.back().Sorted = on, *this; }
+    template <class C>
+    Describe& takes(int newCommand = 0) {
+        return list().Kinds.push_back({&g_kind<C>, newCommand}), *this;
+    }
+    // Of the kind named last, where it is not the number of that kind's menu.
+    Describe& newCommand(int command) { return list().Kinds.at(list().Kinds.size() - 1).Command = command, *this; }
+    Describe& newOnce() { return list().NewOnce = true, *this; }
+    Describe& newAtEnd() { return list().NewAtEnd = true, *this; }
+    Describe& storedSorted() { return list().Sorted = true, *this; }
     // Displayed and kept in this order; such a list is stored as a sorted array.
     template <class F>
     Describe& sortedBy(F key, bool descending = false) {
-        using C = std::remove_cvref_t<typename Argument<F>::type>;
-        auto& list = m_table.m_lists.back();
-        list.Key = [key](const CTreeEntry& entry) { return SortKey(key(static_cast<const C&>(entry))); };
-        list.Descending = descending;
-        list.Sorted = true;
-        return *this;
+        using C = typename detail::LastArgument<F>::type;
+        list().Key = [key](const CTreeEntry& entry) { return SortKey(key(static_cast<const C&>(entry))); };
+        list().Descending = descending;
+        return storedSorted();
     }
-    Describe& newCommand(int command) { return m_table.m_lists.back().NewCommands[0].Command = command, *this; }
-    // For one of several kinds that the list takes.
-    Describe& newCommand(int command, const EntryType& kind) {
-        return m_table.m_lists.back().NewCommands.push_back({&kind, command}), *this;
-    }
-    Describe& newOnce() { return m_table.m_lists.back().NewOnce = true, *this; }
-    Describe& newAtEnd() { return m_table.m_lists.back().NewAtEnd = true, *this; }
-    Describe& oldTags(const CString& tags) { return m_table.m_lists.back().OldTags = SplitNames(tags), *this; }
-    Describe& notStored() { return m_table.m_lists.back().Stored = false, *this; }
+    Describe& oldTags(const CString& tags) { return list().OldTags = SplitNames(tags), *this; }
+    // In no file.
+    Describe& notStored() { return list().Stored = list().InRecord = false, *this; }
+    // Only older records have it.
+    Describe& oldList() { return list().InRecord = false, *this; }
 
     Describe& displayName(const CString& name) { return m_table.DisplayName = name, *this; }
     Describe& clipboardFormat(const CString& name) { return m_table.ClipboardFormat = name, *this; }
@@ -195,77 +214,12 @@ public:
     Describe& image(int id) { return m_table.Image = id, *this; }
     Describe& named() { return m_table.Named = true, *this; }
 
-    // Commands of the context menu beside those that every entry has (copy, delete, paste, "New …", "insert child").
-    template <class F>
-    Describe& command(int id, F run) {
-        m_table.m_commands.push_back({id, [run](CTreeEntry& entry) { std::invoke(run, static_cast<T&>(entry)); }, {}});
-        return *this;
-    }
-    template <class F, class E>
-    Describe& command(int id, F run, E enabled) {
-        command(id, run);
-        m_table.m_commands.back().IsEnabled = [enabled](const CTreeEntry& entry) {
-            return std::invoke(enabled, static_cast<const T&>(entry));
-        };
-        return *this;
-    }
-
-    // Answers to messages: a callable that takes the entry and the message, or a member that takes the message; the
-    // message's type decides which it answers. Going down, false keeps the message out of the children; going up, true
-    // ends the climb. No result: it goes on.
-    template <class F>
-    Describe& onSpider(F handler) {
-        return addHandler(m_table.m_down, handler, true);
-    }
-    // The same, after the children.
-    template <class F>
-    Describe& afterSpider(F handler) {
-        return addHandler(m_table.m_downAfter, handler, true);
-    }
-    template <class F>
-    Describe& onToTop(F handler) {
-        return addHandler(m_table.m_up, handler, false);
-    }
-
 private:
-    // The type of the last argument of a lambda, function or member function.
-    template <class F>
-    struct Argument : Argument<decltype(&F::operator())> {};
-    template <class R, class C, class... A>
-    struct Argument<R (C::*)(A...) const> {
-        using type = std::tuple_element_t<sizeof...(A) - 1, std::tuple<A...>>;
-    };
-    template <class R, class C, class... A>
-    struct Argument<R (C::*)(A...)> {
-        using type = std::tuple_element_t<sizeof...(A) - 1, std::tuple<A...>>;
-    };
-    template <class R, class... A>
-    struct Argument<R (*)(A...)> {
-        using type = std::tuple_element_t<sizeof...(A) - 1, std::tuple<A...>>;
-    };
-
-    template <class F>
-    Describe& addHandler(std::vector<SpiderHandler>& handlers, F handler, bool silent) {
-        using Message = std::remove_cvref_t<typename Argument<F>::type>;
-        size_t kind = static_cast<size_t>(MessageKind<Message>());
-        if (handlers.size() <= kind) handlers.resize(kind + 1);
-        handlers[kind] = [handler, silent](CTreeEntry& entry, void* message) {
-            T& object = static_cast<T&>(entry);
-            Message& m = *static_cast<Message*>(message);
-            if constexpr (std::is_void_v<std::invoke_result_t<F, T&, Message&>>)
-                return std::invoke(handler, object, m), silent;
-            else
-                return static_cast<bool>(std::invoke(handler, object, m));
-        };
-        return *this;
-    }
-    ChildListInfo& addList(const CString& name) {
-        m_table.m_order.push_back({Declared::AList, static_cast<uint16_t>(m_table.m_lists.size())});
-        this->m_group = {};
-        auto& info = m_table.m_lists.emplace_back();
-        info.Name = name;
-        info.FileName = info.TypeName = MakeFileName(name);
-        return info;
+    ChildListInfo& list() {
+        if (this->isLast(Declared::AList)) return m_table.m_lists.back();
+        m_table.Slip("an option of a list stands behind no list");
+        return m_noList;
     }
     EntryTable m_table;
+    ChildListInfo m_noList;
 };

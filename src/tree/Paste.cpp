@@ -12,7 +12,7 @@ PasteItem::PasteItem(const CTreeEntry& entry) : Type(&entry.GetType()) {
 PasteItem::PasteItem(const COleDataObject& data) {
     auto& all = EntryType::GetAll();
     auto found = std::find_if(all.begin(), all.end(), [&](auto type) {
-        return type->m_create && data.IsDataAvailable(type->GetClipboardFormat());
+        return !type->IsAbstract() && data.IsDataAvailable(type->GetClipboardFormat());
     });
     if (found != all.end()) Type = *found;
     if (auto scope = data.GetData(COleDataObject::Scope)) Scope = *scope;
@@ -22,7 +22,7 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
     if (!item.Type) return {};
     auto& type = *item.Type;
     auto takes = [&](CTreeEntry& parent, const ChildListInfo* list) {
-        return list && type.IsKindOf(*list->Type) && parent.CanAcceptChild(type) && parent.CanChange() &&
+        return list && list->Takes(type) && parent.CanAcceptChild(type) && parent.CanChange() &&
                parent.GetScopeOf(type) == item.Scope;
     };
     if (!intoTarget)

@@ -86,12 +86,14 @@ void ReadField(const Field& field, void* object, CArchive& archive) {
     }
 }
 
+[[noreturn]] void RefuseVersion(const CString& what, int version, CArchive& archive) {
+    archive.Refuse(what + " has the unknown version " + IntStr(version) + ": was it written by a newer program?");
+}
+
 const std::vector<RecordItem>& ReadVersion(const TypeTable& type, CArchive& archive, int& version) {
     archive >> version;
     auto record = type.GetRecord(version);
-    if (!record)
-        archive.Refuse(type.GetClassName() + " has the unknown version " + IntStr(version) +
-                       ": was it written by a newer program?");
+    if (!record) RefuseVersion(type.GetClassName(), version, archive);
     return *record;
 }
 
@@ -102,6 +104,7 @@ void WriteItem(const TypeTable& type, const RecordItem& item, const void* object
             WriteField(type.GetFields()[item.Index], object, archive);
             break;
         case RecordItem::Int:
+        case RecordItem::BaseVersion:
             archive << item.Constant;
             break;
         case RecordItem::Number:
@@ -128,6 +131,10 @@ void ReadItem(const TypeTable& type, const RecordItem& item, void* object, CArch
             break;
         case RecordItem::Int:
             archive >> integer;
+            break;
+        case RecordItem::BaseVersion:
+            archive >> integer;
+            if (integer != item.Constant) RefuseVersion("The base of " + type.GetClassName(), integer, archive);
             break;
         case RecordItem::Number:
             archive >> number;
@@ -185,7 +192,7 @@ size_t ReadArrayHead(CArchive& archive) {
 const EntryType& GetEntryType(ArchiveClass& stored, const CArchive& archive) {
     if (!stored.Type) stored.Type = EntryType::FindClass(stored.Name);
     auto type = static_cast<const EntryType*>(stored.Type);
-    if (!type || !type->m_create) archive.Refuse("The program does not know entries of the class " + stored.Name);
+    if (!type || type->IsAbstract()) archive.Refuse("The program does not know entries of the class " + stored.Name);
     return *type;
 }
 
@@ -202,7 +209,7 @@ void SkipArray(const EntryType& owner, CArchive& archive) {
             return field.Values.Type && field.Values.Type->GetClassName() == stored->Name;
         });
         if (values != owner.GetFields().end())
-            ReadValue(*values->Values.Type, values->Values.Type->m_makeDefaults().get(), archive);
+            ReadValue(*values->Values.Type, values->Values.Type->MakeObject().get(), archive);
         else
             GetEntryType(*stored, archive).Create()->Serialize(archive);
     }
@@ -319,10 +326,6 @@ void CTreeEntry::Serialize(CArchive& archive) {
                 if (archive.IsSingleCopy()) break;
                 auto& list = type.GetLists()[item.Index];
                 bool sorted = list.Sorted && item.What == RecordItem::AList;
-                if (!list.Exists()) {
-                    WriteArrayHead(archive, sorted, 0);
-                    break;
-                }
                 auto& children = list.In(*this);
                 WriteArrayHead(archive, sorted, children.GetCount());
                 if (children.IsEmpty()) break;
@@ -369,19 +372,19 @@ void CTreeEntry::Load(CArchive& archive) {
                 ReadItem(type, item, this, archive);
         }
     }
-    if (type.AfterRead && !archive.IsSingleCopy()) type.AfterRead(static_cast<CTreeEntry*>(this), version);
+    if (!archive.IsSingleCopy()) type.AfterRead(static_cast<CTreeEntry*>(this), version);
 }
 
 void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
     size_t count = ReadArrayHead(archive);
     if (count == 0) return;
     const OneDeeper deeper(archive);
-    if (list.Exists()) list.In(*this).GetEntries().reserve(count);
+    list.In(*this).GetEntries().reserve(count);
     for (; count > 0; --count) {
         auto stored = archive.ReadClass();
         if (!stored) continue;
         auto& type = GetEntryType(*stored, archive);
-        if (!list.Exists() || !type.IsKindOf(*list.Type))
+        if (!list.Takes(type))
             archive.Refuse(stored->Name + " can't stand in the list " + list.Name + " of " + GetType().GetClassName());
         auto entry = type.Create();
         entry->Load(archive);
@@ -399,7 +402,6 @@ void CTreeEntry::CopyFields(const CTreeEntry& source, bool withLinks) {
 
 void CTreeEntry::CopyChildren(const CTreeEntry& source) {
     for (auto& list : GetType().GetLists()) {
-        if (!list.Exists()) continue;
         auto& target = list.In(*this);
         target.Clear();
         for (auto& child : list.In(source).GetEntries())
@@ -441,7 +443,7 @@ void CTreeEntry::ClearForLoad() {
     auto fresh = GetType().Create();
     for (auto& field : GetType().GetFields()) CopyField(field, this, fresh.get(), false);
     for (auto& list : GetType().GetLists())
-        if (list.Exists()) list.In(*this).Clear();
+        list.In(*this).Clear();
     m_note.reset();
 }
 

@@ -17,14 +17,13 @@ void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call);
 void Visit(CTreeEntry& entry, const detail::SpiderCall& call) {
     if (call.Evaluates && !entry.IsEvaluated()) return;
     auto& type = entry.GetType();
-    if (auto handler = type.FindSpiderHandler(call.Kind); handler && !(*handler)(entry, call.Message)) return;
+    if (auto handler = type.FindAnswer(Way::Down, call.Kind); handler && !(*handler)(entry, call.Message)) return;
     VisitChildren(entry, call);
-    if (auto handler = type.FindSpiderEndHandler(call.Kind)) (*handler)(entry, call.Message);
+    if (auto handler = type.FindAnswer(Way::AfterChildren, call.Kind)) (*handler)(entry, call.Message);
 }
 
 void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call) {
     for (auto& list : entry.GetType().GetLists()) {
-        if (!list.Exists()) continue;
         auto& children = list.In(entry);
         // The count is read again at each step: an answer may append entries.
         for (size_t i = 0; i < children.GetCount(); ++i) {
@@ -64,36 +63,14 @@ void detail::SpiderChildren(CTreeEntry& entry, const SpiderCall& call) { RunWalk
 
 bool detail::ToTop(CTreeEntry& start, int kind, void* message) {
     for (auto entry = &start; entry; entry = entry->GetParent())
-        if (auto handler = entry->GetType().FindToTopHandler(kind); handler && (*handler)(*entry, message)) return true;
+        if (auto handler = entry->GetType().FindAnswer(Way::Up, kind); handler && (*handler)(*entry, message)) return true;
     return false;
 }
 
 void detail::Walk(CTreeEntry& entry, const std::function<bool(CTreeEntry&)>& visit) {
     for (auto& list : entry.GetType().GetLists()) {
-        if (!list.Exists()) continue;
         auto& children = list.In(entry);
         for (size_t i = 0; i < children.GetCount(); ++i)
             if (visit(children.At(i))) Walk(children.At(i), visit);
     }
 }
-
-namespace {
-
-class NoPanes : public Panes {
-    void AddMeldung(const CString&, const CString&, CTreeEntry*) override {}
-    void RemoveMeldung(const CString&, CTreeEntry*) override {}
-    bool AreMeldungenShown() const override { return false; }
-    void ShowError(const CString&) override {}
-    void SetFilterText(const CString&) override {}
-    void Refresh() override {}
-};
-
-Panes* g_panes = nullptr;
-
-}  // namespace
-
-Panes& Panes::Current() {
-    static NoPanes none;
-    return g_panes ? *g_panes : none;
-}
-void Panes::Install(Panes* panes) { g_panes = panes; }

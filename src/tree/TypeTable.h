@@ -49,6 +49,7 @@ struct Field {
     uint32_t Offset = 0;  // from the object's address
     ValueListAccess Values;
     const EntryType* Target = nullptr;  // of a reference
+    bool InRecord = true;               // in the newest one
 
     // XML. Texts, numbers, references and value lists are child elements, the others attributes. What equals its
     // default is left out.
@@ -101,6 +102,7 @@ struct RecordItem {
         AList,       // a child list in its own form
         APlainList,  // a sorted child list stored as a plain array
         EmptyArray,  // an array written empty, read and dropped
+        BaseVersion,  // in front of the base's record: a constant that has to be there
         Note,        // the data note
         NoteAgain,   // a second time, as a reference back to the first
         Int,
@@ -124,6 +126,8 @@ public:
     virtual ~TypeTable() = default;
     CString Name;  // "Kostenstelle"
     CString GetClassName() const { return "C" + Name; }
+    // What is wrong with the table. The tests ask every table, and refuse a program that has such a slip.
+    virtual std::vector<CString> Check() const;
 
     const std::vector<Field>& GetFields() const { return m_fields; }
     // By the name for people, or by the one for files.
@@ -147,8 +151,9 @@ public:
 
     // An object that nobody has changed: its values are the defaults.
     const void* GetDefaults() const;
-    // Called when a record of a file has been read, with its version; also for XML, with version 0.
-    std::function<void(void* object, int version)> AfterRead;
+    std::shared_ptr<void> MakeObject() const { return m_makeDefaults(); }
+    // A record of a file has been read, with its version; also XML, with version 0.
+    void AfterRead(void* object, int version) const;
     // What means yes in an XML attribute: exactly "Y", or any text that begins with one of these letters.
     CString YesLetters;
     // Most records begin with their data note; some have none.
@@ -158,27 +163,53 @@ public:
     // Offered as rich and plain text too.
     bool InTexts = true;
     // String resources whose text is a second name of a property.
-    std::vector<std::pair<int, CString>> Aliases;
+    mutable std::vector<std::pair<int, CString>> Aliases;
 
-    // Builds the table; see Describe in EntryType.h and DescribeValue below.
+protected:
+    template <class, class, class>
+    friend class TableBuilder;
+    template <class>
+    friend class DescribeValue;
+
+    // Entries have child lists and a base; a table of values has neither.
+    virtual int FindList(const CString&) const { return -1; }
+    virtual const TypeTable* GetBase() const { return nullptr; }
+    // Puts what the base declares in front. The base's table may be made later than this one: hence "mutable".
+    void Inherit(const TypeTable& base, size_t baseLists) const;
+    // Empty when a field or list is in the newest record exactly if it says so.
+    CString CheckStored(Declared::Kind what, size_t index, bool inRecord) const;
+
+    // Steps of the builder that are the same for every class.
+    void Slip(const CString& what) { m_slips.push_back(what); }
+    void AddField(Declared::Kind what, Field&& field);
+    // The field or line that was declared last, which has to be of one of these kinds, if any are named.
+    Field& GetLastField(std::initializer_list<FieldKind> kinds = {});
+    void AddRecord(int version, const CString& items);
+    void CopyRecord(int version);
+    // In the last record: the names go behind the item or, with an empty one, to the end.
+    void EditRecord(const CString& item, bool remove, const CString& names);
+
+    mutable std::vector<Declared> m_order;
+    std::function<std::shared_ptr<void>()> m_makeDefaults;
+
+private:
     struct VersionText {
         int Version = 0;
         std::vector<CString> Items;
     };
-    std::vector<Field> m_fields;
+    const VersionText* FindVersion(int version) const;
+    std::vector<CString> GetItemNames(const VersionText& version) const;
+    RecordItem ResolveItem(CString name) const;
+
+    mutable std::vector<Field> m_fields, m_lines;
+    mutable std::vector<OldItem> m_oldItems;
+    mutable std::vector<PropertyRule> m_rules;
     std::vector<VersionText> m_versions;
-    std::vector<OldItem> m_oldItems;
-    std::vector<PropertyRule> m_rules;
-    std::vector<Field> m_lines;
-    std::vector<Declared> m_order;
-    std::function<std::shared_ptr<void>()> m_makeDefaults;
     int m_newest = 0;
+    std::function<void(void* object, int version)> m_afterRead;
+    std::vector<CString> m_slips;
+    Field m_noField;  // takes the options that stand behind none
 
-protected:
-    // Entries have child lists; a table of values has none.
-    virtual int FindList(const CString&) const { return -1; }
-
-private:
     mutable std::unordered_map<int, std::vector<RecordItem>> m_records;
     mutable std::unordered_map<CString, int> m_byName, m_byFileName;
     mutable std::shared_ptr<void> m_defaults;
@@ -207,12 +238,7 @@ public:
         using M = std::remove_reference_t<std::invoke_result_t<F, T&>>;
         Field f;
         f.Name = name;
-        f.FileName = MakeFileName(name);
-        // The distance between an object and its member, taken without an object.
-        alignas(T) static char place[sizeof(T)];
-        T* object = reinterpret_cast<T*>(place);
-        f.Offset = static_cast<uint32_t>(reinterpret_cast<char*>(&find(*object)) -
-                                         static_cast<char*>(Table::AddressOf(object)));
+        f.Offset = offsetOf(find);
         if constexpr (std::is_base_of_v<CString, M>)
             f.Kind = FieldKind::Text;
         else if constexpr (std::is_same_v<M, bool>)
@@ -236,9 +262,7 @@ public:
             f.Values.Append = [](void* list) -> void* { return &static_cast<M*>(list)->emplace_back(); };
             f.Values.Clear = [](void* list) { static_cast<M*>(list)->clear(); };
         }
-        f.InPlaceholders = f.Kind != FieldKind::Flag && f.Kind != FieldKind::Values;
-        if (f.Kind == FieldKind::Int) f.InTexts = false;
-        return declare(Declared::AField, table().m_fields, std::move(f));
+        return declare(Declared::AField, std::move(f));
     }
 
     // A line of the clipboard's texts that shows no field. The getter gives a text, a flag, a number or a date.
@@ -247,22 +271,28 @@ public:
         Field f;
         f.Name = label;
         f.Compute = [get](const void* o) { return TextValue(get(*Table::template ObjectAt<const T>(o))); };
-        return declare(Declared::ALine, table().m_lines, std::move(f));
+        return declare(Declared::ALine, std::move(f));
     }
 
     // Options of the last field or line.
     Self& fileName(const CString& name) { return last().FileName = name, self(); }
     Self& alwaysInXml() { return last().AlwaysInXml = true, self(); }
-    Self& exactInXml() { return last().ExactInXml = true, self(); }
+    Self& exactInXml() { return last({FieldKind::Number}).ExactInXml = true, self(); }
     Self& notInXml() { return last().InXml = false, self(); }
-    Self& missingIsNow() { return last().MissingIsNow = last().AlwaysInXml = true, self(); }
-    Self& emptyIsNull() { return last().EmptyIsNull = true, self(); }
+    Self& missingIsNow() { return last({FieldKind::Date}).MissingIsNow = last().AlwaysInXml = true, self(); }
+    Self& emptyIsNull() { return last({FieldKind::Date}).EmptyIsNull = true, self(); }
     // One text or several, separated by commas.
-    Self& invalidInXml(const CString& texts) { return last().InvalidInXml = SplitNames(texts), self(); }
-    Self& withTime() { return last().WithTime = true, self(); }
-    Self& decimals(int count) { return last().Decimals = count, self(); }
+    Self& invalidInXml(const CString& texts) { return last({FieldKind::Date}).InvalidInXml = SplitNames(texts), self(); }
+    Self& withTime() { return last({FieldKind::Date}).WithTime = true, self(); }
+    Self& decimals(int count) { return last({FieldKind::Number}).Decimals = count, self(); }
     Self& notInTexts() { return last().InTexts = false, self(); }
     Self& notInProperties() { return last().InProperties = last().InPlaceholders = last().InTexts = false, self(); }
+    // Records alone hold it.
+    Self& recordOnly() { return notInXml().notInProperties(); }
+    // The newest record has no place for it.
+    Self& notInRecord() { return last().InRecord = false, self(); }
+    // Older records alone hold it.
+    Self& oldField() { return recordOnly().notInRecord(); }
     Self& placeholder(bool on = true) { return last().InPlaceholders = on, self(); }
     Self& onlyWith(const CString& flag) { return last().OnlyWith = flag, self(); }
     // Of the fields that follow in the rich text, up to the next heading. "" ends it, and so does a child list.
@@ -289,26 +319,15 @@ public:
 
     // Stored versions: names for files, separated by commas. Besides fields and child lists there are "List:plain" (a
     // sorted list stored as a plain array), "[]" (an array that is always empty), "int=1", "number=0", "text="
-    // (constants that are dropped when read), "note", "note again", and the names of old items.
-    Self& record(int version, const CString& items = {}) {
-        table().m_versions.push_back({version, SplitNames(items)});
-        table().m_newest = std::max(table().m_newest, version);
-        return self();
-    }
+    // (constants that are dropped when read), "note", "note again", "base" (the base's record, with its version)
+    // and the names of old items.
+    Self& record(int version, const CString& items = {}) { return table().AddRecord(version, items), self(); }
     // The last record again takes the items of an earlier one, then changes them.
-    Self& like(int version) {
-        for (auto& v : table().m_versions)
-            if (v.Version == version) items() = v.Items;
-        return self();
-    }
-    Self& add(const CString& names) { return insertAt(items().size(), names); }
-    Self& insertBehind(const CString& name, const CString& names) { return insertAt(find(name) + 1, names); }
-    Self& remove(const CString& name) { return items().erase(items().begin() + find(name)), self(); }
-    Self& replace(const CString& name, const CString& names) {
-        size_t at = find(name);
-        items().erase(items().begin() + at);
-        return insertAt(at, names);
-    }
+    Self& like(int version) { return table().CopyRecord(version), self(); }
+    Self& add(const CString& names) { return table().EditRecord({}, false, names), self(); }
+    Self& insertBehind(const CString& name, const CString& names) { return table().EditRecord(name, false, names), self(); }
+    Self& remove(const CString& name) { return replace(name, {}); }
+    Self& replace(const CString& name, const CString& names) { return table().EditRecord(name, true, names), self(); }
     template <class W, class R>
     Self& oldItem(const CString& name, W write, R read) {
         table().m_oldItems.push_back(
@@ -318,7 +337,7 @@ public:
     }
     template <class F>
     Self& afterRead(F step) {
-        table().AfterRead = [step](void* o, int version) { step(*Table::template ObjectAt<T>(o), version); };
+        table().m_afterRead = [step](void* o, int version) { step(*Table::template ObjectAt<T>(o), version); };
         return self();
     }
     Self& yesLetters(const CString& letters) { return table().YesLetters = letters, self(); }
@@ -329,36 +348,31 @@ public:
 protected:
     Self& self() { return static_cast<Self&>(*this); }
     TypeTable& table() { return self().GetTable(); }
-    Self& declare(Declared::Kind what, std::vector<Field>& fields, Field&& f) {
+    Self& declare(Declared::Kind what, Field&& f) {
         f.Group = m_group;
-        table().m_order.push_back({what, static_cast<uint16_t>(fields.size())});
-        fields.push_back(std::move(f));
-        return self();
+        return table().AddField(what, std::move(f)), self();
     }
-    Field& last() {
-        auto& order = table().m_order;
-        auto line = std::find_if(order.rbegin(), order.rend(), [](auto& d) { return d.What != Declared::AList; });
-        return const_cast<Field&>(table().GetLine(*line));
-    }
-    std::vector<CString>& items() { return table().m_versions.back().Items; }
-    size_t find(const CString& name) {
-        size_t at = static_cast<size_t>(std::find(items().begin(), items().end(), name) - items().begin());
-        if (at == items().size()) throw std::logic_error("no such item in " + table().Name + ": " + name);
-        return at;
-    }
-    Self& insertAt(size_t at, const CString& names) {
-        auto list = SplitNames(names);
-        items().insert(items().begin() + static_cast<std::ptrdiff_t>(at), list.begin(), list.end());
-        return self();
+    Field& last(std::initializer_list<FieldKind> kinds = {}) { return table().GetLastField(kinds); }
+    bool isLast(Declared::Kind what) { return !table().m_order.empty() && table().m_order.back().What == what; }
+    // The distance between an object and its member, taken without an object.
+    template <class F>
+    static uint32_t offsetOf(F find) {
+        alignas(T) static char place[sizeof(T)];
+        T* object = reinterpret_cast<T*>(place);
+        return static_cast<uint32_t>(reinterpret_cast<char*>(&find(*object)) -
+                                     static_cast<char*>(Table::AddressOf(object)));
     }
     CString m_group;
 };
 
 // The table of a small value that lives inside an entry:
-//     const ValueType CBuchungsklassifizierung::Type =
-//     DescribeValue<CBuchungsklassifizierung>("Buchungsklassifizierung") …
+//     const ValueType CWert::Type = DescribeValue<CWert>("Wert") …
 class ValueType : public TypeTable {
 public:
+    explicit ValueType(TypeTable&& table);
+    ValueType(const ValueType&) = delete;
+    static const std::vector<const ValueType*>& GetAll();
+
     template <class T>
     static void* AddressOf(T* object) {
         return object;
@@ -377,9 +391,9 @@ public:
         m_type.NoteInRecord = false;
         m_type.m_makeDefaults = [] { return std::make_shared<T>(); };
     }
-    operator ValueType() const { return m_type; }
-    ValueType& GetTable() { return m_type; }
+    operator ValueType() { return ValueType(std::move(m_type)); }
+    TypeTable& GetTable() { return m_type; }
 
 private:
-    ValueType m_type;
+    TypeTable m_type;
 };

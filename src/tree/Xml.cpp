@@ -192,8 +192,8 @@ const EntryType& FindType(const XMLElement& element, const ChildListInfo& list, 
     const char* name = element.Attribute(TypeOf);
     CString typeName = FromUtf8(name && *name ? name : element.Name());
     auto type = EntryType::Find(typeName);
-    if (!type || !type->m_create) Refuse(element, "The program does not know entries of the class C" + typeName);
-    if (!list.Exists() || !type->IsKindOf(*list.Type))
+    if (!type || type->IsAbstract()) Refuse(element, "The program does not know entries of the class C" + typeName);
+    if (!list.Takes(*type))
         Refuse(element,
                type->GetClassName() + " can't stand in the list " + list.Name + " of " + parent.GetClassName());
     return *type;
@@ -212,7 +212,7 @@ void CTreeEntry::WriteXML(XMLPrinter& parent, const CString& tag) const {
             if (field.InXml) WriteElements(field, this, type.GetDefaults(), parent);
         } else if (declared.What == Declared::AList) {
             auto& list = type.GetLists()[declared.Index];
-            if (!list.Exists() || !list.Stored) continue;
+            if (!list.Stored) continue;
             for (auto& child : list.In(*this).GetEntries()) child->WriteXML(parent, list.FileName);
         }
     }
@@ -251,5 +251,5 @@ void CTreeEntry::LoadXML(const XMLElement& element) {
         entry.LoadXML(*child);
         entry.EnsureDefaults();
     }
-    if (type.AfterRead) type.AfterRead(static_cast<CTreeEntry*>(this), 0);
+    type.AfterRead(static_cast<CTreeEntry*>(this), 0);
 }

@@ -42,9 +42,8 @@ void Fill(const TypeTable& type, void* object) {
 void FillWithChildren(CTreeEntry& entry) {
     Fill(entry.GetType(), &entry);
     for (auto& list : entry.GetType().GetLists()) {
-        if (!list.Exists()) continue;
         for (auto type : EntryType::GetAll()) {
-            if (!type->m_create || !type->IsKindOf(*list.Type)) continue;
+            if (type->IsAbstract() || !list.Takes(*type)) continue;
             auto child = type->Create();
             Fill(*type, child.get());
             list.In(entry).Attach(entry, list.In(entry).GetCount(), std::move(child));
@@ -94,7 +93,7 @@ std::string Show(const CTreeEntry& entry, Form form) {
     }
     for (size_t i = 0; i < type.GetLists().size(); ++i) {
         auto& list = type.GetLists()[i];
-        if (!list.Exists() || !list.Stored || (form == Form::Record && !isInRecord(RecordItem::AList, i))) continue;
+        if (!list.Stored || (form == Form::Record && !isInRecord(RecordItem::AList, i))) continue;
         text += "[" + list.Name + "]\n";
         for (auto& child : list.In(entry).GetEntries()) text += Show(*child, form);
     }
@@ -103,7 +102,7 @@ std::string Show(const CTreeEntry& entry, Form form) {
 
 TEST(EveryEntryType, SurvivesFilesClipboardAndCopy) {
     for (auto type : EntryType::GetAll()) {
-        if (!type->m_create) continue;
+        if (type->IsAbstract()) continue;
         SCOPED_TRACE(type->Name);
 
         auto entry = type->Create();
@@ -122,8 +121,14 @@ TEST(EveryEntryType, SurvivesFilesClipboardAndCopy) {
 
         EXPECT_EQ(Show(*entry->CloneForPaste(), Form::Memory), Show(*entry, Form::Memory));
         EXPECT_TRUE(entry->Clone()->IsEqual(*entry));
-        for (auto version : type->GetVersions()) EXPECT_TRUE(type->GetRecord(version)) << version;
     }
+}
+
+TEST(EveryEntryType, HasATableWithoutSlips) {
+    const std::vector<CString> None;
+    for (auto type : EntryType::GetAll()) EXPECT_EQ(type->Check(), None);
+    for (auto type : ValueType::GetAll()) EXPECT_EQ(type->Check(), None);
+    EXPECT_EQ(GetSlips(), None);
 }
 
 }  // namespace

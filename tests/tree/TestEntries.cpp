@@ -21,13 +21,20 @@ const ValueType CTestwert::Type = DescribeValue<CTestwert>("Testwert")
                                       .field("ID", &CTestwert::ID)
                                       .record(1, "Klasse, Wert, ID");
 
-const EntryType CTestanhang::Type =
-    Describe<CTestanhang>("Testanhang").field("Datei", &CTestanhang::Datei).record(1, "Datei").menu(1817);
+// Before its base, as it may be when the two stand in different files.
+const EntryType CTestbild::Type = Describe<CTestbild, CTestanhang>("Testbild")
+    .field("Breite", &CTestbild::Breite)
+    .record(1, "base, note again, Breite");
 
-const EntryType CTestbild::Type = Describe<CTestbild>("Testbild", &CTestanhang::Type)
-                                      .field("Datei", &CTestbild::Datei)
-                                      .field("Breite", &CTestbild::Breite)
-                                      .record(1, "Datei, Breite");
+const EntryType CTestanhang::Type = Describe<CTestanhang>("Testanhang")
+    .field("Datei", &CTestanhang::Datei)
+    .property("Endung", [](const CTestanhang& a) { return a.Datei.Right(3); })
+    .record(1, "Datei")
+    .menu(1817);
+
+const EntryType CTestmappe::Type = Describe<CTestmappe>("Testmappe")
+    .children("Inhalt", &CTestmappe::Inhalt).takes<CTestanhang>().takes<CTestmappe>(13003)
+    .record(1, "Inhalt");
 
 const EntryType CTestbuchung::Type =
     Describe<CTestbuchung>("Testbuchung")
@@ -46,14 +53,14 @@ const EntryType CTestbuchung::Type =
         .onlyWith("überprüft")
         .group("")
         .children("Anhang", &CTestbuchung::Anhange)
-        .newCommand(13011, CTestbild::Type)
+        .takes<CTestbild>(13011)
         .field("Prozent", &CTestbuchung::Prozent)
         .decimals(3)
         .line("Länge", [](const CTestbuchung& b) { return double(b.Text.GetLength()); })
         .field("Testwert", &CTestbuchung::Werte)
         .children("Testbuchung", &CTestbuchung::Unterbuchungen)
         .sortedBy([](const CTestbuchung& b) { return b.Datum; })
-        .children("Zukunft")
+        .children("Zukunft", &CTestbuchung::Zukunft)
         .property("Sortierung", [](const CTestbuchung& b) { return "#" + b.Text; })
         .alias("Text", 19085)
         .record(1, "Datum, Text, Soll, int=1, Testbuchung:plain")

@@ -37,6 +37,15 @@ public:
     int Breite = 100;
 };
 
+// Takes two kinds that have no common base.
+class CTestmappe : public CTreeEntry {
+public:
+    static const EntryType Type;
+    ChildList<CTreeEntry> Inhalt;
+};
+
+class CTestzukunft;
+
 // With dates that may be missing, a reference, values, sorted children and a list whose class does not exist yet.
 class CTestbuchung : public CTreeEntry {
 public:
@@ -54,6 +63,7 @@ public:
     std::vector<CTestwert> Werte;
     ChildList<CTestbuchung> Unterbuchungen;
     ChildList<CTestanhang> Anhange;
+    ChildList<CTestzukunft> Zukunft;
 };
 
 // The root of a project with bookings.
