@@ -192,6 +192,9 @@ private:
 
     // A record into an entry that holds its defaults.
     void Load(CArchive& archive);
+    // The record of its kind, or of a base inside it. The note is the archive's number of the data note.
+    void LoadRecord(CArchive& archive, const EntryType& type, uint32_t& note);
+    void StoreRecord(CArchive& archive, const EntryType& type, int version, uint32_t& note);
     void LoadList(CArchive& archive, const ChildListInfo& list);
     void LoadXML(const tinyxml2::XMLElement& element);
     void CopyFields(const CTreeEntry& source, bool withLinks);

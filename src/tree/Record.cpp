@@ -86,14 +86,12 @@ void ReadField(const Field& field, void* object, CArchive& archive) {
     }
 }
 
-[[noreturn]] void RefuseVersion(const CString& what, int version, CArchive& archive) {
-    archive.Refuse(what + " has the unknown version " + IntStr(version) + ": was it written by a newer program?");
-}
-
 const std::vector<RecordItem>& ReadVersion(const TypeTable& type, CArchive& archive, int& version) {
     archive >> version;
     auto record = type.GetRecord(version);
-    if (!record) RefuseVersion(type.GetClassName(), version, archive);
+    if (!record)
+        archive.Refuse(type.GetClassName() + " has the unknown version " + IntStr(version) +
+                       ": was it written by a newer program?");
     return *record;
 }
 
@@ -104,7 +102,6 @@ void WriteItem(const TypeTable& type, const RecordItem& item, const void* object
             WriteField(type.GetFields()[item.Index], object, archive);
             break;
         case RecordItem::Int:
-        case RecordItem::BaseVersion:
             archive << item.Constant;
             break;
         case RecordItem::Number:
@@ -131,10 +128,6 @@ void ReadItem(const TypeTable& type, const RecordItem& item, void* object, CArch
             break;
         case RecordItem::Int:
             archive >> integer;
-            break;
-        case RecordItem::BaseVersion:
-            archive >> integer;
-            if (integer != item.Constant) RefuseVersion("The base of " + type.GetClassName(), integer, archive);
             break;
         case RecordItem::Number:
             archive >> number;
@@ -299,14 +292,19 @@ void CTreeEntry::Serialize(CArchive& archive) {
         Load(archive);
         return;
     }
-    auto& type = GetType();
-    int version = GetStoreVersion();
+    uint32_t note = 0;
+    StoreRecord(archive, GetType(), GetStoreVersion(), note);
+}
+
+void CTreeEntry::StoreRecord(CArchive& archive, const EntryType& type, int version, uint32_t& note) {
     auto record = type.GetRecord(version);
     if (!record) record = type.GetRecord(version = type.GetNewestVersion());
     archive << version;
-    uint32_t note = 0;
     for (auto& item : *record) {
         switch (item.What) {
+            case RecordItem::Base:
+                StoreRecord(archive, *type.Base, type.Base->GetNewestVersion(), note);
+                break;
             case RecordItem::Note:
                 if (m_note) {
                     m_note->Store(archive);
@@ -343,14 +341,20 @@ void CTreeEntry::Serialize(CArchive& archive) {
 }
 
 void CTreeEntry::Load(CArchive& archive) {
-    auto& type = GetType();
-    int version;
-    auto& record = ReadVersion(type, archive, version);
-    m_storeVersion = static_cast<int16_t>(g_Session.g_bNoUpdate ? version : 0);
     m_note.reset();
     uint32_t note = 0;
+    LoadRecord(archive, GetType(), note);
+}
+
+void CTreeEntry::LoadRecord(CArchive& archive, const EntryType& type, uint32_t& note) {
+    int version;
+    auto& record = ReadVersion(type, archive, version);
+    if (&type == m_type) m_storeVersion = static_cast<int16_t>(g_Session.g_bNoUpdate ? version : 0);
     for (auto& item : record) {
         switch (item.What) {
+            case RecordItem::Base:
+                LoadRecord(archive, *type.Base, note);
+                break;
             case RecordItem::Note:
                 if (auto stored = archive.ReadClass()) {
                     if (stored->Name != CDataNote::ClassName) archive.Refuse(stored->Name + " is not expected here");

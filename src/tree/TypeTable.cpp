@@ -61,7 +61,8 @@ const void* TypeTable::GetDefaults() const {
 }
 
 void TypeTable::AfterRead(void* object, int version) const {
-    if (auto base = GetBase()) base->AfterRead(object, version == 0 ? 0 : base->m_newest);
+    // In a record, the base has had its turn with its own version.
+    if (auto base = GetBase(); base && version == 0) base->AfterRead(object, 0);
     if (m_afterRead) m_afterRead(object, version);
 }
 
@@ -72,23 +73,6 @@ const TypeTable::VersionText* TypeTable::FindVersion(int version) const {
     return found == m_versions.end() ? nullptr : &*found;
 }
 
-// With the base's items in their place, and the data note.
-std::vector<CString> TypeTable::GetItemNames(const VersionText& version) const {
-    std::vector<CString> names;
-    for (auto& name : version.Items) {
-        if (name != "base") {
-            names.push_back(name);
-            continue;
-        }
-        auto base = GetBase();
-        if (!base || base->m_versions.size() != 1) throw std::logic_error("\"base\" needs a base with one version");
-        names.push_back("base=" + std::to_string(base->m_newest));
-        for (auto& inherited : base->GetItemNames(base->m_versions[0])) names.push_back(inherited);
-    }
-    if (NoteInRecord && std::find(names.begin(), names.end(), "note") == names.end()) names.insert(names.begin(), "note");
-    return names;
-}
-
 RecordItem TypeTable::ResolveItem(CString name) const {
     if (name == "note") return {RecordItem::Note};
     if (name == "note again") return {RecordItem::NoteAgain};
@@ -96,7 +80,7 @@ RecordItem TypeTable::ResolveItem(CString name) const {
     if (name == "text=") return {RecordItem::Text};
     if (name.starts_with("int=")) return {RecordItem::Int, 0, std::stoi(name.substr(4))};
     if (name.starts_with("number=")) return {RecordItem::Number, 0, std::stoi(name.substr(7))};
-    if (name.starts_with("base=")) return {RecordItem::BaseVersion, 0, std::stoi(name.substr(5))};
+    if (name == "base" && GetBase() && GetBase()->m_newest) return {RecordItem::Base};
     for (size_t i = 0; i < m_oldItems.size(); ++i)
         if (m_oldItems[i].Name == name) return {RecordItem::Old, static_cast<uint16_t>(i)};
     auto kind = RecordItem::AList;
@@ -115,7 +99,12 @@ const std::vector<RecordItem>* TypeTable::GetRecord(int version) const {
     auto text = FindVersion(version);
     if (!text) return nullptr;
     std::vector<RecordItem> items;
-    for (auto& name : GetItemNames(*text)) items.push_back(ResolveItem(name));
+    for (auto& name : text->Items) items.push_back(ResolveItem(name));
+    // Unless it is named, here or in the base, the data note comes first.
+    if (NoteInRecord && std::none_of(items.begin(), items.end(), [](auto& item) {
+            return item.What == RecordItem::Note || item.What == RecordItem::Base;
+        }))
+        items.insert(items.begin(), {RecordItem::Note});
     return &(m_records[version] = std::move(items));
 }
 
@@ -193,14 +182,21 @@ const std::vector<const ValueType*>& ValueType::GetAll() { return ValueTypes(); 
 
 // The check
 
+int TypeTable::CountInRecord(Declared::Kind what, size_t index) const {
+    int count = 0;
+    for (auto& item : *GetRecord(m_newest)) {
+        const bool isList = item.What == RecordItem::AList || item.What == RecordItem::APlainList;
+        // What is inherited has the same index here and there.
+        if (item.What == RecordItem::Base) count += GetBase()->CountInRecord(what, index);
+        count += item.Index == index && (what == Declared::AList ? isList : item.What == RecordItem::AField);
+    }
+    return count;
+}
+
 CString TypeTable::CheckStored(Declared::Kind what, size_t index, bool inRecord) const {
     // Without a record there is nothing to say: it is never stored, or has a slip of its own.
-    auto newest = m_records.find(m_newest);
-    if (newest == m_records.end()) return {};
-    const auto count = std::count_if(newest->second.begin(), newest->second.end(), [&](const RecordItem& item) {
-        const bool isList = item.What == RecordItem::AList || item.What == RecordItem::APlainList;
-        return item.Index == index && (what == Declared::AList ? isList : item.What == RecordItem::AField);
-    });
+    if (!m_records.contains(m_newest)) return {};
+    const int count = CountInRecord(what, index);
     if (count == inRecord) return {};
     if (count == 0) return " is neither in the newest record nor declared as not stored";
     return inRecord ? " stands twice in the newest record" : " is in the newest record, but declared as not stored";

@@ -102,7 +102,7 @@ struct RecordItem {
         AList,       // a child list in its own form
         APlainList,  // a sorted child list stored as a plain array
         EmptyArray,  // an array written empty, read and dropped
-        BaseVersion,  // in front of the base's record: a constant that has to be there
+        Base,  // the base's record, with its version
         Note,        // the data note
         NoteAgain,   // a second time, as a reference back to the first
         Int,
@@ -198,8 +198,9 @@ private:
         std::vector<CString> Items;
     };
     const VersionText* FindVersion(int version) const;
-    std::vector<CString> GetItemNames(const VersionText& version) const;
     RecordItem ResolveItem(CString name) const;
+    // How often the newest record holds a field or list.
+    int CountInRecord(Declared::Kind what, size_t index) const;
 
     mutable std::vector<Field> m_fields, m_lines;
     mutable std::vector<OldItem> m_oldItems;

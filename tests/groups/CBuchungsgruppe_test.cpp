@@ -118,7 +118,7 @@ public:
     EntryReference<CBuchungsgruppe> Gruppe;
 };
 const EntryType CTestverweis::Type =
-    Describe<CTestverweis>("Testverweis", &CBuchung::Type).field("Gruppe", &CTestverweis::Gruppe).record(1, "Gruppe");
+    Describe<CTestverweis, CBuchung>("Testverweis").field("Gruppe", &CTestverweis::Gruppe).record(1, "base, Gruppe");
 
 class BuchungsgruppeTest : public testing::Test {
 protected:

@@ -80,20 +80,13 @@ enum class Form { Record, Xml, Memory };
 // What the form has a place for.
 std::string Show(const CTreeEntry& entry, Form form) {
     auto& type = entry.GetType();
-    auto isInRecord = [&](RecordItem::Kind kind, size_t index) {
-        auto& record = *type.GetRecord(type.GetNewestVersion());
-        return std::any_of(record.begin(), record.end(),
-                           [&](auto& item) { return item.What == kind && item.Index == index; });
-    };
     std::string text = type.Name + "\n";
-    for (size_t i = 0; i < type.GetFields().size(); ++i) {
-        auto& field = type.GetFields()[i];
-        if (form == Form::Xml ? field.InXml : form == Form::Memory || isInRecord(RecordItem::AField, i))
+    for (auto& field : type.GetFields()) {
+        if (form == Form::Xml ? field.InXml : form == Form::Memory || field.InRecord)
             text += field.Name + "=" + Show(field, &entry) + "\n";
     }
-    for (size_t i = 0; i < type.GetLists().size(); ++i) {
-        auto& list = type.GetLists()[i];
-        if (!list.Stored || (form == Form::Record && !isInRecord(RecordItem::AList, i))) continue;
+    for (auto& list : type.GetLists()) {
+        if (!list.Stored || (form == Form::Record && !list.InRecord)) continue;
         text += "[" + list.Name + "]\n";
         for (auto& child : list.In(entry).GetEntries()) text += Show(*child, form);
     }
