@@ -3,21 +3,20 @@
 #include "accounts/Kontonummern.h"
 #include "util/Strings.h"
 
-const EntryType COrdner_Konten::Type =
-    Describe<COrdner_Konten>("Ordner_Konten")
-        .displayName("Ordner Konten")
-        .field("Status in Berichten ausgeben", &COrdner_Konten::Status_in_Berichten_ausgeben)
-        .children("Konto", &COrdner_Konten::Konten)
-        .sortedBy([](const CKonto& k) { return k.GetSortStr(); })
-        .children("Export", &COrdner_Konten::Exporte)
-        .children("Import aus Textdatei", &COrdner_Konten::Importe)
-        .record(1, "Konto:plain")
-        .record(2, "Konto")
-        .record(3, "Konto, Export")
-        .record(4, "Konto, Export, Import_aus_Textdatei")
-        .record(5, "Status_in_Berichten_ausgeben, Konto, Export, Import_aus_Textdatei")
-        .menu(1112)
-        .image(1726);
+// clang-format off
+const EntryType COrdner_Konten::Type = Describe<COrdner_Konten>("Ordner_Konten")
+    .displayName("Ordner Konten")
+    .field("Status in Berichten ausgeben", &COrdner_Konten::Status_in_Berichten_ausgeben)
+    .children("Konto", &COrdner_Konten::Konten).sortedBy([](const CKonto& k) { return k.GetSortStr(); })
+    .children("Export", &COrdner_Konten::Exporte)
+    .children("Import aus Textdatei", &COrdner_Konten::Importe)
+    .record(1, "Konto:plain")
+    .record(2, "Konto")
+    .record(3, "Konto, Export")
+    .record(4, "Konto, Export, Import_aus_Textdatei")
+    .record(5, "Status_in_Berichten_ausgeben, Konto, Export, Import_aus_Textdatei")
+    .menu(1112).image(1726);
+// clang-format on
 
 CString COrdner_Konten::GetCaption() const { return LoadStr(1125); }
 

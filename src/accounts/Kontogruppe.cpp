@@ -37,11 +37,12 @@ CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusamm
 
 }  // namespace
 
+// clang-format off
 const ValueType CKontogruppe_zusammenfassen::Type =
     DescribeValue<CKontogruppe_zusammenfassen>("Kontogruppe_zusammenfassen")
-        .field("Neues Konto anlegen", &CKontogruppe_zusammenfassen::Neues_Konto_anlegen)
-        .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung)
-        .onlyWith("Neues Konto anlegen");
+    .field("Neues Konto anlegen", &CKontogruppe_zusammenfassen::Neues_Konto_anlegen)
+    .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung).onlyWith("Neues Konto anlegen");
+// clang-format on
 
 void SetAccountGroupBegin(CKonto& account) {
     auto siblings = account.GetParentArray();

@@ -17,13 +17,14 @@ CString CountUp(const CString& text, int length) {
 
 }  // namespace
 
+// clang-format off
 const ValueType CKontonummer_bereits_vergeben::Type =
     DescribeValue<CKontonummer_bereits_vergeben>("Kontonummer_bereits_vergeben")
-        .field("Anzeigetext", &CKontonummer_bereits_vergeben::Anzeigetext)
-        .field("Nächste freie Nummer vergeben", &CKontonummer_bereits_vergeben::Nachste_freie_Nummer_vergeben)
-        .field("Folgende Nummer verwenden", &CKontonummer_bereits_vergeben::Folgende_Nummer_verwenden)
-        .field("Neue Nummer", &CKontonummer_bereits_vergeben::Neue_Nummer)
-        .onlyWith("Folgende Nummer verwenden");
+    .field("Anzeigetext", &CKontonummer_bereits_vergeben::Anzeigetext)
+    .field("Nächste freie Nummer vergeben", &CKontonummer_bereits_vergeben::Nachste_freie_Nummer_vergeben)
+    .field("Folgende Nummer verwenden", &CKontonummer_bereits_vergeben::Folgende_Nummer_verwenden)
+    .field("Neue Nummer", &CKontonummer_bereits_vergeben::Neue_Nummer).onlyWith("Folgende Nummer verwenden");
+// clang-format on
 
 Kontonummern::Kontonummern(const CTreeDocument& document, const CKonto* except) {
     for (auto entry : document.GetNamedEntries(CKonto::Type))

@@ -19,7 +19,8 @@ struct FrameCommand {
 
 class FrameCommands {
 public:
-    explicit FrameCommands(std::vector<FrameCommand> commands, std::source_location where = std::source_location::current());
+    explicit FrameCommands(std::vector<FrameCommand> commands,
+                           std::source_location where = std::source_location::current());
     // Null when the frame has no such command.
     static const FrameCommand* Find(int number);
 };

@@ -21,11 +21,38 @@ namespace {
 const COleDateTime MarkerDate(1999, 1, 1);
 bool IsMarkerDate(const COleDateTime& date) { return IsSameDay(date, MarkerDate); }
 
-// Before split percentages were stored: kind of tax, side, and two values that nobody used.
-void ReadOldTax(CArchive& archive, int32_t& kind, int32_t& side) {
-    double number;
-    int32_t integer;
-    archive >> kind >> side >> number >> integer;
+void WriteOldAmount(const CBuchung& b, CArchive& archive) { archive << b.TryGetBetrag().value_or(0); }
+
+// A version in between stored the amount as a text, and took these for formulas.
+bool IsOldFormula(const CString& text) {
+    CString upper = text.Upper();
+    return upper.Contains("$") || upper.Contains("SUM");
+}
+
+void WriteOldAmountText(const CBuchung& b, CArchive& archive) {
+    archive << (b.Formel && IsOldFormula(b.SBetrag) ? b.SBetrag : DoubleStr(".", 2, b.TryGetBetrag().value_or(0)));
+}
+
+void ReadOldAmountText(CBuchung& b, CArchive& archive) {
+    CString text;
+    archive >> text;
+    b.Formel = IsOldFormula(text);
+    if (b.Formel)
+        b.SBetrag = text;
+    else
+        b.Betrag_als_Zahl = StrToDouble(text);
+}
+
+void WriteOldState(const CBuchung& b, CArchive& archive) { archive << int(b.IstAenderbar) << int(b.IstNeu); }
+
+// Before split percentages were stored: kind of tax and side.
+void ReadOldTax(CBuchung& b, CArchive& archive) {
+    int32_t kind, side;
+    archive >> kind >> side;
+    if (side != 1 && side != 2) return;
+    auto role = side == 1 ? HabenSplit : SollSplit;
+    b.Split[role % 2] = kind == 1 ? 7 : 16;
+    b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
 }
 
 // That form has room for one split, of 7 or 16 percent.
@@ -36,7 +63,7 @@ void WriteOldTax(const CBuchung& b, CArchive& archive) {
         side = fits(Haben) ? 1 : 2;
         kind = b.Split[side == 1 ? Haben : Soll] == 7 ? 1 : 2;
     }
-    archive << kind << side << 0.0 << 0;
+    archive << kind << side;
 }
 
 void AfterRead(CBuchung& b, int version) {
@@ -70,12 +97,6 @@ CString GetProzent(const CBuchung& b) {
 template <Kontorolle Side>
 void SetProzent(CBuchung& b, const CString& text) {
     b.Split[Side] = StrToDouble(text);
-}
-
-// A version in between stored the amount as a text, and took these for formulas.
-bool IsOldFormula(const CString& text) {
-    CString upper = text.Upper();
-    return upper.Contains("$") || upper.Contains("SUM");
 }
 
 // The identity of the classification that the text names; 0 when there is none.
@@ -124,293 +145,160 @@ void MoveIntoCurrentYear(CBuchung& b) {
 
 }  // namespace
 
-const EntryType CBuchung::Type =
-    Describe<CBuchung>("Buchung")
-        .field("ID", &CBuchung::ID)
-        .group("Daten")
-        .line("Datum", [](const CBuchung& b) { return b.GetDatum(); })
-        .field("Datum", &CBuchung::Datum)
-        .alwaysInXml()
-        .invalidInXml("$$")
-        .notInTexts()
-        .field("übernehmen", &CBuchung::ubernehmen)
-        .field("Buchungstext", &CBuchung::Buchungstext)
-        .field("Buchungstext_ubernehmen", &CBuchung::Buchungstext_ubernehmen)
-        .field("Belegnummer", &CBuchung::Belegnummer)
-        .field("Belegnummer_ubernehmen", &CBuchung::Belegnummer_ubernehmen)
-        .field("Betrag als Zahl", &CBuchung::Betrag_als_Zahl)
-        .field("Formel", &CBuchung::Formel)
-        .field("SBetrag", &CBuchung::SBetrag)
-        .onlyWith("Formel")
-        .fieldAt(
-            "Soll", [](CBuchung& b) -> auto& { return b.Konten[Soll].Ref; })
-        .fieldAt(
-            "SollId", [](CBuchung& b) -> auto& { return b.Konten[Soll].Id; })
-        .notInXml()
-        .notInProperties()
-        .fieldAt(
-            "Haben", [](CBuchung& b) -> auto& { return b.Konten[Haben].Ref; })
-        .fieldAt(
-            "HabenId", [](CBuchung& b) -> auto& { return b.Konten[Haben].Id; })
-        .notInXml()
-        .notInProperties()
-        .fieldAt(
-            "Soll Split", [](CBuchung& b) -> auto& { return b.Split[Soll]; })
-        .exactInXml()
-        .fieldAt(
-            "SollSplit", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Ref; })
-        .fieldAt(
-            "SollSplitId", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Id; })
-        .notInXml()
-        .notInProperties()
-        .fieldAt(
-            "Haben Split", [](CBuchung& b) -> auto& { return b.Split[Haben]; })
-        .exactInXml()
-        .fieldAt(
-            "HabenSplit", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Ref; })
-        .fieldAt(
-            "HabenSplitId", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Id; })
-        .notInXml()
-        .notInProperties()
-        .field("ist offener Posten", &CBuchung::ist_offener_Posten)
-        .field("Dokument", &CBuchung::Dokument)
-        .group("Überprüfung")
-        .field("überprüft", &CBuchung::uberpruft)
-        .field("überprüft am", &CBuchung::uberpruft_am)
-        .withTime()
-        .missingIsNow()
-        .onlyWith("überprüft")
-        .field("angenommen", &CBuchung::angenommen)
-        .field("angenommen am", &CBuchung::angenommen_am)
-        .withTime()
-        .missingIsNow()
-        .onlyWith("angenommen")
-        .field("Buchungsstapel", &CBuchung::Buchungsstapel)
-        .field("erfasst am", &CBuchung::erfasst_am)
-        .withTime()
-        .missingIsNow()
-        .group("Kommentar")
-        .field("Kommentar", &CBuchung::Kommentar)
-        .group("")
-        .field("Buchungsklassifizierung", &CBuchung::Klassifizierungen)
-        .field("Kostenstelle", &CBuchung::Kostenstelle)
-        .oldField()
-        .field("KostenstelleId", &CBuchung::KostenstelleId)
-        .oldField()
-        .children("Dokumentenverweis", &CBuchung::Dokumentenverweise)
-        .line("Kostenstelle", [](const CBuchung& b) { return b.Kostenstelle; })
-        .children("abhängige Buchung", &CBuchung::AbhaengigeBuchungen)
-        .line("IsSelected", [](const CBuchung& b) { return b.IstImFilter; })
-        .line("IsSelectedOld", [](const CBuchung& b) { return b.IstVorDatumsbereich; })
-        .line("IsEditable", [](const CBuchung& b) { return b.IstAenderbar; })
-        .line("isInserted", [](const CBuchung& b) { return b.IstNeu; })
-        .field("Info", &CBuchung::Info)
-        .children("Buchung", &CBuchung::Unterbuchungen)
-        .children("Markierung", &CBuchung::Markierungen)
-        .property(
-            "Betrag", [](const CBuchung& b) { return DoubleStr({}, 2, b.GetBetrag()); },
-            [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); })
-        .alias("Betrag", 2386)
-        .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>)
-        .alias("Soll Kontonummer", 2387)
-        .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>)
-        .alias("Haben Kontonummer", 2388)
-        .property("Soll Split Kontonummer", GetExterneNummer<SollSplit>, SetKontotext<SollSplit>)
+// clang-format off
+const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
+    .field("ID", &CBuchung::ID)
+    .group("Daten")
+    .line("Datum", [](const CBuchung& b) { return b.GetDatum(); })
+    .field("Datum", &CBuchung::Datum).alwaysInXml().invalidInXml("$$").notInTexts()
+    .field("übernehmen", &CBuchung::ubernehmen)
+    .field("Buchungstext", &CBuchung::Buchungstext)
+    .field("Buchungstext_ubernehmen", &CBuchung::Buchungstext_ubernehmen)
+    .field("Belegnummer", &CBuchung::Belegnummer)
+    .field("Belegnummer_ubernehmen", &CBuchung::Belegnummer_ubernehmen)
+    .field("Betrag als Zahl", &CBuchung::Betrag_als_Zahl)
+    .field("Formel", &CBuchung::Formel)
+    .field("SBetrag", &CBuchung::SBetrag).onlyWith("Formel")
+    .fieldAt("Soll", [](CBuchung& b) -> auto& { return b.Konten[Soll].Ref; })
+    .fieldAt("SollId", [](CBuchung& b) -> auto& { return b.Konten[Soll].Id; }).recordOnly()
+    .fieldAt("Haben", [](CBuchung& b) -> auto& { return b.Konten[Haben].Ref; })
+    .fieldAt("HabenId", [](CBuchung& b) -> auto& { return b.Konten[Haben].Id; }).recordOnly()
+    .fieldAt("Soll Split", [](CBuchung& b) -> auto& { return b.Split[Soll]; }).exactInXml()
+    .fieldAt("SollSplit", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Ref; })
+    .fieldAt("SollSplitId", [](CBuchung& b) -> auto& { return b.Konten[SollSplit].Id; }).recordOnly()
+    .fieldAt("Haben Split", [](CBuchung& b) -> auto& { return b.Split[Haben]; }).exactInXml()
+    .fieldAt("HabenSplit", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Ref; })
+    .fieldAt("HabenSplitId", [](CBuchung& b) -> auto& { return b.Konten[HabenSplit].Id; }).recordOnly()
+    .field("ist offener Posten", &CBuchung::ist_offener_Posten)
+    .field("Dokument", &CBuchung::Dokument)
+    .group("Überprüfung")
+    .field("überprüft", &CBuchung::uberpruft)
+    .field("überprüft am", &CBuchung::uberpruft_am).withTime().missingIsNow().onlyWith("überprüft")
+    .field("angenommen", &CBuchung::angenommen)
+    .field("angenommen am", &CBuchung::angenommen_am).withTime().missingIsNow().onlyWith("angenommen")
+    .field("Buchungsstapel", &CBuchung::Buchungsstapel)
+    .field("erfasst am", &CBuchung::erfasst_am).withTime().missingIsNow()
+    .group("Kommentar")
+    .field("Kommentar", &CBuchung::Kommentar)
+    .group("")
+    .field("Buchungsklassifizierung", &CBuchung::Klassifizierungen)
+    .field("Kostenstelle", &CBuchung::Kostenstelle).oldField()
+    .field("KostenstelleId", &CBuchung::KostenstelleId).oldField()
+    .children("Dokumentenverweis", &CBuchung::Dokumentenverweise)
+    .line("Kostenstelle", [](const CBuchung& b) { return b.Kostenstelle; })
+    .children("abhängige Buchung", &CBuchung::AbhaengigeBuchungen)
+    .line("IsSelected", [](const CBuchung& b) { return b.IstImFilter; })
+    .line("IsSelectedOld", [](const CBuchung& b) { return b.IstVorDatumsbereich; })
+    .line("IsEditable", [](const CBuchung& b) { return b.IstAenderbar; })
+    .line("isInserted", [](const CBuchung& b) { return b.IstNeu; })
+    .field("Info", &CBuchung::Info)
+    .children("Buchung", &CBuchung::Unterbuchungen)
+    .children("Markierung", &CBuchung::Markierungen)
+    .property("Betrag", [](const CBuchung& b) { return DoubleStr({}, 2, b.GetBetrag()); },
+        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); }).alias("Betrag", 2386)
+    .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>).alias("Soll Kontonummer", 2387)
+    .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>).alias("Haben Kontonummer", 2388)
+    .property("Soll Split Kontonummer", GetExterneNummer<SollSplit>, SetKontotext<SollSplit>)
         .alias("Soll Split Kontonummer", 2389)
-        .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>)
-        .alias("Soll Split Prozent", 2390)
-        .property("Haben Split Kontonummer", GetExterneNummer<HabenSplit>, SetKontotext<HabenSplit>)
+    .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>).alias("Soll Split Prozent", 2390)
+    .property("Haben Split Kontonummer", GetExterneNummer<HabenSplit>, SetKontotext<HabenSplit>)
         .alias("Haben Split Kontonummer", 2391)
-        .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>)
-        .alias("Haben Split Prozent", 2392)
-        .property("Soll Haben Kennzeichen", [](const CBuchung& b) { return b.GetBetrag() >= 0 ? "+" : "-"; })
+    .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>).alias("Haben Split Prozent", 2392)
+    .property("Soll Haben Kennzeichen", [](const CBuchung& b) { return b.GetBetrag() >= 0 ? "+" : "-"; })
         .alias("Soll Haben Kennzeichen", 2393)
-        .property("Summe Haben", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Haben).Betrag); })
-        .property("Summe Soll", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Soll).Betrag); })
-        .property("Summe", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen().Betrag); })
-        .property("Datum Kurzform",
-                  [](const CBuchung& b) {
-                      CString key = DateKeyStr(b.GetDatum());
-                      return key.Right(2) + key.Mid(4, 2) + key.Left(4);
-                  })
-        .alias("Datum Kurzform", 2394)
-        .property("DBetrag",
-                  [](const CBuchung& b) {
-                      auto above = b.FindParent<CBuchung>();
-                      return DoubleStr({}, 2, above ? above->GetBetrag() : 0);
-                  })
-        .property("Datumkey", [](const CBuchung& b) { return DateKeyStr(b.GetDatum()) + IntStrPadded(b.ID, 8); })
-        .property("Ordner", &CBuchung::GetBuchungsordnerString)
-        .property("Status",
-                  [](const CBuchung& b) { return CString(b.uberpruft ? "T" : "") + (b.angenommen ? "A" : ""); })
-        .property("Waehrung",
-                  [](const CBuchung& b) {
-                      auto project = b.GetRoot().As<CProjekt>();
-                      return project ? project->Wahrung : CString();
-                  })
-        // Cost centres have no entries; their names are values of the classification "Kostenstelle".
-        .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
-        .property(
-            "Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
-            [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); })
-        .alias("Datum", 2382)
-        .property("Buchungstext", &CBuchung::GetBuchungstext,
-                  [](CBuchung& b, const CString& value) { b.Buchungstext = value; })
-        .alias("Buchungstext", 2383)
-        .property("Belegnummer", &CBuchung::GetBelegnummer,
-                  [](CBuchung& b, const CString& value) { b.Belegnummer = value; })
-        .alias("Belegnummer", 2384)
-        .alias("ist offener Posten", 2395)
-        .alias("Dokument", 19154)
-        .alias("Kommentar", 2396)
-        .oldItem(
-            "amount", [](const CBuchung& b, CArchive& archive) { archive << b.TryGetBetrag().value_or(0); },
-            [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
-        .oldItem(
-            "amount text",
-            [](const CBuchung& b, CArchive& archive) {
-                bool formula = b.Formel && IsOldFormula(b.SBetrag);
-                archive << (formula ? b.SBetrag : DoubleStr(".", 2, b.TryGetBetrag().value_or(0)));
-            },
-            [](CBuchung& b, CArchive& archive) {
-                CString text;
-                archive >> text;
-                b.Formel = IsOldFormula(text);
-                if (b.Formel)
-                    b.SBetrag = text;
-                else
-                    b.Betrag_als_Zahl = StrToDouble(text);
-            })
-        .oldItem(
-            "tax", [](const CBuchung&, CArchive& archive) { archive << 0 << 0 << 0.0 << 0; },
-            [](CBuchung&, CArchive& archive) {
-                int32_t kind, side;
-                ReadOldTax(archive, kind, side);
-            })
-        .oldItem("tax in percent", WriteOldTax,
-                 [](CBuchung& b, CArchive& archive) {
-                     int32_t kind, side;
-                     ReadOldTax(archive, kind, side);
-                     if (side != 1 && side != 2) return;
-                     auto role = side == 1 ? HabenSplit : SollSplit;
-                     b.Split[role % 2] = kind == 1 ? 7 : 16;
-                     b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
-                 })
-        .oldItem(
-            "state", [](const CBuchung& b, CArchive& archive) { archive << int(b.IstAenderbar) << int(b.IstNeu); },
-            [](CBuchung&, CArchive& archive) {
-                int32_t changeable, isNew;
-                archive >> changeable >> isNew;
-            })
-        .record(1, "ID, Datum, Buchungstext, Belegnummer, amount, Soll, Haben, tax")
-        .record(2)
-        .like(1)
-        .replace("tax", "tax in percent, Kommentar")
-        .record(3,
-                "ID, Datum, Buchungstext, Belegnummer, amount, Soll, Haben, Soll_Split, SollSplit, Haben_Split, "
-                "HabenSplit, tax, Kommentar")
-        .record(4)
-        .like(3)
-        .insertBehind("HabenSplit", "ist_offener_Posten")
-        .record(5)
-        .like(4)
-        .insertBehind("ist_offener_Posten", "Dokument")
-        .record(6)
-        .like(5)
-        .record(7)
-        .like(5)
-        .add("Dokumentenverweis")
-        .record(8)
-        .like(7)
-        .insertBehind("Soll", "SollId")
-        .insertBehind("Haben", "HabenId")
-        .insertBehind("SollSplit", "SollSplitId")
-        .insertBehind("HabenSplit", "HabenSplitId")
-        .record(9)
-        .like(8)
-        .record(10)
-        .like(8)
-        .remove("tax")
-        .record(11)
-        .like(10)
-        .insertBehind("HabenSplitId", "Kostenstelle, KostenstelleId")
-        .record(12)
-        .like(11)
-        .add("abhangige_Buchung")
-        .record(13)
-        .like(12)
-        .insertBehind("Dokument", "uberpruft, uberpruft_am, angenommen, angenommen_am")
-        .record(14)
-        .like(13)
-        .replace("amount", "amount text")
-        .add("Buchung")
-        .record(15)
-        .like(14)
-        .replace("amount text", "Betrag_als_Zahl, Formel, SBetrag")
-        .record(16)
-        .like(15)
-        .add("Markierung")
-        .record(17)
-        .like(16)
-        .insertBehind("Kommentar", "[]")
-        .record(18)
-        .like(17)
-        .insertBehind("Kommentar", "Buchungsklassifizierung")
-        .record(19)
-        .like(18)
-        .remove("[]")
-        .record(20)
-        .like(19)
-        .remove("Kostenstelle")
-        .remove("KostenstelleId")
-        .record(21)
-        .like(20)
-        .insertBehind("Datum", "ubernehmen")
-        .record(22)
-        .like(21)
-        .insertBehind("Dokumentenverweis", "Info")
-        .record(23)
-        .like(21)
-        .insertBehind("Buchungstext", "Buchungstext_ubernehmen")
-        .insertBehind("Belegnummer", "Belegnummer_ubernehmen")
-        .insertBehind("abhangige_Buchung", "Info")
-        .record(24)
-        .like(23)
-        .insertBehind("Dokumentenverweis", "state")
-        .record(25)
-        .like(23)
-        .insertBehind("angenommen_am", "Buchungsstapel, erfasst_am")
-        .afterRead(AfterRead)
-        .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
-        .command(13007, &CBuchung::Stornieren, &CBuchung::CanChange)
-        .command(13009, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
-        .onSpider([](CBuchung& b, CspBuchungUeberprueft&) {
-            Stempeln(b, &CBuchung::uberpruft, &CBuchung::uberpruft_am, true);
-        })
-        .onSpider([](CBuchung& b, CspBuchungAnnehmen&) {
-            Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
-        })
-        .onSpider([](CBuchung& b, CspBuchungAnnehmenAufheben&) {
-            Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, false);
-        })
-        .onSpider([](CBuchung& b, CspSetzeDatumInvalid&) {
-            auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
-            ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
-        })
-        .onSpider([](CBuchung& b, CspKontoUmbenannt& m) { BenenneFormelkontoUm(b, *m.Konto); })
-        .onSpider([](CBuchung& b, CspDokuSetzeDatum&) { MoveIntoCurrentYear(b); })
-        .onSpider([](CBuchung& b, CspNeuestesDatum& m) {
-            if (b.Datum.GetStatus() == COleDateTime::null) return;
-            auto& own = b.Datum.IsValid() ? b.Datum : MarkerDate;
-            if (!(own <= m.Datum)) m.Datum = own;
-        })
-        .onSpider([](CBuchung& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
-        .onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) { m.Add(b); })
-        .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
-        .onSpider(
-            [](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
-        .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
-        .menu(1155);
+    .property("Summe Haben", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Haben).Betrag); })
+    .property("Summe Soll", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Soll).Betrag); })
+    .property("Summe", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen().Betrag); })
+    .property("Datum Kurzform",
+              [](const CBuchung& b) {
+                  CString key = DateKeyStr(b.GetDatum());
+                  return key.Right(2) + key.Mid(4, 2) + key.Left(4);
+              }).alias("Datum Kurzform", 2394)
+    .property("DBetrag",
+              [](const CBuchung& b) {
+                  auto above = b.FindParent<CBuchung>();
+                  return DoubleStr({}, 2, above ? above->GetBetrag() : 0);
+              })
+    .property("Datumkey", [](const CBuchung& b) { return DateKeyStr(b.GetDatum()) + IntStrPadded(b.ID, 8); })
+    .property("Ordner", &CBuchung::GetBuchungsordnerString)
+    .property("Status", [](const CBuchung& b) { return CString(b.uberpruft ? "T" : "") + (b.angenommen ? "A" : ""); })
+    .property("Waehrung",
+              [](const CBuchung& b) {
+                  auto project = b.GetRoot().As<CProjekt>();
+                  return project ? project->Wahrung : CString();
+              })
+    // Cost centres have no entries; their names are values of the classification "Kostenstelle".
+    .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
+    .property(
+        "Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
+        [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); }).alias("Datum", 2382)
+    .property("Buchungstext", &CBuchung::GetBuchungstext,
+              [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", 2383)
+    .property("Belegnummer", &CBuchung::GetBelegnummer,
+              [](CBuchung& b, const CString& value) { b.Belegnummer = value; }).alias("Belegnummer", 2384)
+        .alias("ist offener Posten", 2395).alias("Dokument", 19154).alias("Kommentar", 2396)
+    .oldItem("amount", WriteOldAmount, [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
+    .oldItem("amount text", WriteOldAmountText, ReadOldAmountText)
+    .oldItem("tax", WriteOldTax, ReadOldTax)
+    .oldItem("state", WriteOldState, [](CBuchung&, CArchive& archive) { archive.ReadBytes(2 * sizeof(int32_t)); })
+    .record(1, "ID, Datum, Buchungstext, Belegnummer, amount, Soll, Haben, int=0, int=0, number=0, int=0")
+    .record(2, "ID, Datum, Buchungstext, Belegnummer, amount, Soll, Haben, tax, number=0, int=0, Kommentar")
+    .record(3).like(1).insertBehind("Haben", "Soll_Split, SollSplit, Haben_Split, HabenSplit").add("Kommentar")
+    .record(4).like(3).insertBehind("HabenSplit", "ist_offener_Posten")
+    .record(5).like(4).insertBehind("ist_offener_Posten", "Dokument")
+    .record(6).like(5)
+    .record(7).like(5).add("Dokumentenverweis")
+    .record(8).like(7).insertBehind("Soll", "SollId").insertBehind("Haben", "HabenId")
+        .insertBehind("SollSplit", "SollSplitId").insertBehind("HabenSplit", "HabenSplitId")
+    .record(9).like(8)
+    .record(10).like(8).remove("int=0").remove("int=0").remove("number=0").remove("int=0")
+    .record(11).like(10).insertBehind("HabenSplitId", "Kostenstelle, KostenstelleId")
+    .record(12).like(11).add("abhangige_Buchung")
+    .record(13).like(12).insertBehind("Dokument", "uberpruft, uberpruft_am, angenommen, angenommen_am")
+    .record(14).like(13).replace("amount", "amount text").add("Buchung")
+    .record(15).like(14).replace("amount text", "Betrag_als_Zahl, Formel, SBetrag")
+    .record(16).like(15).add("Markierung")
+    .record(17).like(16).insertBehind("Kommentar", "[]")
+    .record(18).like(17).insertBehind("Kommentar", "Buchungsklassifizierung")
+    .record(19).like(18).remove("[]")
+    .record(20).like(19).remove("Kostenstelle").remove("KostenstelleId")
+    .record(21).like(20).insertBehind("Datum", "ubernehmen")
+    .record(22).like(21).insertBehind("Dokumentenverweis", "Info")
+    .record(23).like(21).insertBehind("Buchungstext", "Buchungstext_ubernehmen")
+        .insertBehind("Belegnummer", "Belegnummer_ubernehmen").insertBehind("abhangige_Buchung", "Info")
+    .record(24).like(23).insertBehind("Dokumentenverweis", "state")
+    .record(25).like(23).insertBehind("angenommen_am", "Buchungsstapel, erfasst_am")
+    .afterRead(AfterRead)
+    .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
+    .command(13007, &CBuchung::Stornieren, &CBuchung::CanChange)
+    .command(13009, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
+    .onSpider([](CBuchung& b, CspBuchungUeberprueft&) {
+        Stempeln(b, &CBuchung::uberpruft, &CBuchung::uberpruft_am, true);
+    })
+    .onSpider([](CBuchung& b, CspBuchungAnnehmen&) {
+        Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
+    })
+    .onSpider([](CBuchung& b, CspBuchungAnnehmenAufheben&) {
+        Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, false);
+    })
+    .onSpider([](CBuchung& b, CspSetzeDatumInvalid&) {
+        auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
+        ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
+    })
+    .onSpider([](CBuchung& b, CspKontoUmbenannt& m) { BenenneFormelkontoUm(b, *m.Konto); })
+    .onSpider([](CBuchung& b, CspDokuSetzeDatum&) { MoveIntoCurrentYear(b); })
+    .onSpider([](CBuchung& b, CspNeuestesDatum& m) {
+        if (b.Datum.GetStatus() == COleDateTime::null) return;
+        auto& own = b.Datum.IsValid() ? b.Datum : MarkerDate;
+        if (!(own <= m.Datum)) m.Datum = own;
+    })
+    .onSpider([](CBuchung& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
+    .onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) { m.Add(b); })
+    .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
+    .onSpider([](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
+    .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
+    .menu(1155);
+// clang-format on
 
 CBuchung::CBuchung()
     : Datum(g_Session.g_Buchungsdatum),

@@ -4,17 +4,18 @@
 #include "util/CommandLine.h"
 #include "util/Strings.h"
 
+// clang-format off
 const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Buchungen")
-                                              .displayName("Ordner Buchungen")
-                                              .children("Buchungsgruppe", &COrdner_Buchungen::Buchungsgruppen)
-                                              .children("Buchung", &COrdner_Buchungen::Buchungen)
-                                              .sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
-                                              .children("Export", &COrdner_Buchungen::Exporte)
-                                              .record(1, "Buchung")
-                                              .record(2, "Buchung, Buchungsgruppe")
-                                              .record(3, "Buchungsgruppe, Buchung, Export")
-                                              .menu(1119)
-                                              .image(1397);
+    .displayName("Ordner Buchungen")
+    .children("Buchungsgruppe", &COrdner_Buchungen::Buchungsgruppen)
+    .children("Buchung", &COrdner_Buchungen::Buchungen)
+        .sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
+    .children("Export", &COrdner_Buchungen::Exporte)
+    .record(1, "Buchung")
+    .record(2, "Buchung, Buchungsgruppe")
+    .record(3, "Buchungsgruppe, Buchung, Export")
+    .menu(1119).image(1397);
+// clang-format on
 
 bool COrdner_Buchungen::CanAcceptChild(const EntryType& type) const {
     return !type.IsKindOf(CBuchung::Type) && CTreeEntry::CanAcceptChild(type);

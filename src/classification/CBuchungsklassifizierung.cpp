@@ -2,11 +2,13 @@
 
 #include "tree/Changes.h"
 
+// clang-format off
 const ValueType CBuchungsklassifizierung::Type = DescribeValue<CBuchungsklassifizierung>("Buchungsklassifizierung")
-                                                     .field("Klasse", &CBuchungsklassifizierung::Klasse)
-                                                     .field("Wert", &CBuchungsklassifizierung::Wert)
-                                                     .field("ID", &CBuchungsklassifizierung::ID)
-                                                     .record(1, "Klasse, Wert, ID");
+    .field("Klasse", &CBuchungsklassifizierung::Klasse)
+    .field("Wert", &CBuchungsklassifizierung::Wert)
+    .field("ID", &CBuchungsklassifizierung::ID)
+    .record(1, "Klasse, Wert, ID");
+// clang-format on
 
 // A new name is no change of the booking: what it counts for stays, and so does its edit lock.
 static constexpr ChangeOptions Rename{.Ask = Asked::Nobody, .AfterChange = false};

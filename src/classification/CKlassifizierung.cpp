@@ -4,22 +4,19 @@
 #include "platform/Resources.h"
 #include "util/Strings.h"
 
-const EntryType CKlassifizierung::Type =
-    Describe<CKlassifizierung>("Klassifizierung")
-        .field("ID", &CKlassifizierung::ID)
-        .field("Bezeichnung", &CKlassifizierung::Bezeichnung)
-        .field("Kommentar in Berichten anzeigen", &CKlassifizierung::Kommentar_in_Berichten_anzeigen)
-        .field("Kommentar", &CKlassifizierung::Kommentar)
-        .children("Klassifizierung", &CKlassifizierung::Klassifizierungen)
+// clang-format off
+const EntryType CKlassifizierung::Type = Describe<CKlassifizierung>("Klassifizierung")
+    .field("ID", &CKlassifizierung::ID)
+    .field("Bezeichnung", &CKlassifizierung::Bezeichnung)
+    .field("Kommentar in Berichten anzeigen", &CKlassifizierung::Kommentar_in_Berichten_anzeigen)
+    .field("Kommentar", &CKlassifizierung::Kommentar)
+    .children("Klassifizierung", &CKlassifizierung::Klassifizierungen)
         .sortedBy([](const CKlassifizierung& k) { return k.ID; })
-        .record(1, "ID, Bezeichnung, Kommentar, Klassifizierung")
-        .record(2)
-        .like(1)
-        .record(3)
-        .like(2)
-        .insertBehind("Bezeichnung", "Kommentar_in_Berichten_anzeigen")
-        .menu(1706)
-        .named();
+    .record(1, "ID, Bezeichnung, Kommentar, Klassifizierung")
+    .record(2).like(1)
+    .record(3).like(2).insertBehind("Bezeichnung", "Kommentar_in_Berichten_anzeigen")
+    .menu(1706).named();
+// clang-format on
 
 CString CKlassifizierung::GetCaption() const { return AppendSpaceIfNotEmpty(ID) + Bezeichnung; }
 

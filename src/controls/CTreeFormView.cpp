@@ -55,7 +55,9 @@ void TakeReference(const Field& field, CTreeEntry& owner, const CString& text) {
 
 }  // namespace
 
-void detail::RegisterForm(const EntryType& type, FormFactory create, const std::source_location& where) { Forms().Add(&type, std::move(create), "The form", where); }
+void detail::RegisterForm(const EntryType& type, FormFactory create, const std::source_location& where) {
+    Forms().Add(&type, std::move(create), "The form", where);
+}
 
 std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
     std::unique_ptr<CTreeFormView> form;

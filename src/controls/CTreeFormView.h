@@ -138,6 +138,7 @@ void RegisterForm(const EntryType& type, FormFactory create, const std::source_l
 template <class Form = CTreeFormView>
 struct RegisterForm {
     RegisterForm(const EntryType& type, int dialog, std::source_location where = std::source_location::current()) {
-        detail::RegisterForm(type, [dialog](CTreeEntry& entry) { return std::make_unique<Form>(entry, dialog); }, where);
+        detail::RegisterForm(
+            type, [dialog](CTreeEntry& entry) { return std::make_unique<Form>(entry, dialog); }, where);
     }
 };

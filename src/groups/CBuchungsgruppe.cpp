@@ -18,88 +18,59 @@
 #include "util/Paths.h"
 #include "util/Strings.h"
 
-const EntryType CBuchungsgruppe::Type =
-    Describe<CBuchungsgruppe>("Buchungsgruppe")
-        .field("Bezeichnung", &CBuchungsgruppe::Bezeichnung)
-        .field("auswerten", &CBuchungsgruppe::auswerten)
-        .field("Beleg-Unterverzeichnis", &CBuchungsgruppe::Beleg_Unterverzeichnis)
-        .field("Belegnummer aus Belegdateinamen übernehmen",
-               &CBuchungsgruppe::Belegnummer_aus_Belegdateinamen_ubernehmen)
-        .field("Kommentar", &CBuchungsgruppe::Kommentar)
-        .line("Dokument", [](const CBuchungsgruppe& g) { return g.Dokument; })
-        .field("Dokument", &CBuchungsgruppe::Dokument)
-        .oldField()
-        .field("fixiert", &CBuchungsgruppe::fixiert)
-        .field("fixiert am", &CBuchungsgruppe::fixiert_am)
-        .missingIsNow()
-        .placeholder()
-        .notInTexts()
-        // As a text, which has a tab behind the colon.
-        .line("fixiert am", [](const CBuchungsgruppe& g) { return DateStr(g.fixiert_am); })
-        .onlyWith("fixiert")
-        .children("Buchung", &CBuchungsgruppe::Buchungen)
-        .sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
-        .children("Buchungsgruppe", &CBuchungsgruppe::Buchungsgruppen)
-        .storedSorted()
-        .children("Import aus Textdatei", &CBuchungsgruppe::Importe)
-        .children("Export", &CBuchungsgruppe::Exporte)
-        .children("Ordner Muster", &CBuchungsgruppe::Ordner_Muster)
-        .storedSorted()
-        .children("Ordner Regel Buchungsgruppe", &CBuchungsgruppe::Ordner_Regel_Buchungsgruppe)
-        .children("Dokumentenverweis", &CBuchungsgruppe::Dokumentenverweise)
-        .record(1, "Bezeichnung, auswerten, Kommentar, Buchung, Buchungsgruppe")
-        .record(2, "Bezeichnung, auswerten, Dokument, Kommentar, Buchungsgruppe, Buchung")
-        .record(3)
-        .like(2)
-        .insertBehind("Dokument", "Beleg_Unterverzeichnis")
-        .record(4)
-        .like(3)
-        .add("Import_aus_Textdatei")
-        .record(5)
-        .like(4)
-        .add("Export")
-        .record(6)
-        .like(5)
-        .insertBehind("Beleg_Unterverzeichnis", "fixiert, fixiert_am")
-        .record(7,
-                "Bezeichnung, auswerten, Dokument, Beleg_Unterverzeichnis, Kommentar, fixiert, fixiert_am, Buchung, "
-                "Buchungsgruppe, Import_aus_Textdatei, Export, Ordner_Muster")
-        .record(8)
-        .like(7)
-        .insertBehind("Beleg_Unterverzeichnis", "Belegnummer_aus_Belegdateinamen_ubernehmen")
-        .record(9)
-        .like(8)
-        .add("Ordner_Regel_Buchungsgruppe")
-        .record(10)
-        .like(9)
-        .add("Dokumentenverweis")
-        .record(11)
-        .like(10)
-        .remove("Dokument")
-        .command(
-            13004, [](CBuchungsgruppe& g) { g.UbernimmBuchungen(); }, &CBuchungsgruppe::IstUntergeordnet)
-        .command(13007, &CBuchungsgruppe::Auflosen, &CBuchungsgruppe::IstUntergeordnet)
-        .command(13008, &CBuchungsgruppe::OpenBelegverzeichnis,
-                 [](const CBuchungsgruppe& g) { return FileExists(g.GetBelegverzeichnis()); })
-        .command(13010, &CBuchungsgruppe::Auswerten)
-        .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar = m.Loeschbar && !g.fixiert; })
-        .onToTop([](CBuchungsgruppe& g, CttBelegunterverzeichnis& m) {
-            m.Verzeichnis = BuildFilename(g.Beleg_Unterverzeichnis, m.Verzeichnis);
-            if (!m.Buchungsgruppe) m.Buchungsgruppe = &g;
-        })
-        .onToTop([](CBuchungsgruppe& g, CttUebernehmeBelegnummerAusDokumentdateiname& m) {
-            m.Ubernehmen = g.Belegnummer_aus_Belegdateinamen_ubernehmen;
-            return true;
-        })
-        .onToTop([](CBuchungsgruppe& g, CGetNextFilename& m) {
-            m.Dateiname = g.GetNextFilename();
-            return true;
-        })
-        .onToTop([](CBuchungsgruppe& g, CttBuchungsordnerString& m) {
-            m.Text = m.Text.empty() ? g.Bezeichnung : g.Bezeichnung + "/" + m.Text;
-        })
-        .menu(1244)
-        .named();
+// clang-format off
+const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgruppe")
+    .field("Bezeichnung", &CBuchungsgruppe::Bezeichnung)
+    .field("auswerten", &CBuchungsgruppe::auswerten)
+    .field("Beleg-Unterverzeichnis", &CBuchungsgruppe::Beleg_Unterverzeichnis)
+    .field("Belegnummer aus Belegdateinamen übernehmen", &CBuchungsgruppe::Belegnummer_aus_Belegdateinamen_ubernehmen)
+    .field("Kommentar", &CBuchungsgruppe::Kommentar)
+    .line("Dokument", [](const CBuchungsgruppe& g) { return g.Dokument; })
+    .field("Dokument", &CBuchungsgruppe::Dokument).oldField()
+    .field("fixiert", &CBuchungsgruppe::fixiert)
+    .field("fixiert am", &CBuchungsgruppe::fixiert_am).missingIsNow().placeholder().notInTexts()
+    // As a text, which has a tab behind the colon.
+    .line("fixiert am", [](const CBuchungsgruppe& g) { return DateStr(g.fixiert_am); }).onlyWith("fixiert")
+    .children("Buchung", &CBuchungsgruppe::Buchungen).sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
+    .children("Buchungsgruppe", &CBuchungsgruppe::Buchungsgruppen).storedSorted()
+    .children("Import aus Textdatei", &CBuchungsgruppe::Importe)
+    .children("Export", &CBuchungsgruppe::Exporte)
+    .children("Ordner Muster", &CBuchungsgruppe::Ordner_Muster).storedSorted()
+    .children("Ordner Regel Buchungsgruppe", &CBuchungsgruppe::Ordner_Regel_Buchungsgruppe)
+    .children("Dokumentenverweis", &CBuchungsgruppe::Dokumentenverweise)
+    .record(1, "Bezeichnung, auswerten, Kommentar, Buchung, Buchungsgruppe")
+    .record(2, "Bezeichnung, auswerten, Dokument, Kommentar, Buchungsgruppe, Buchung")
+    .record(3).like(2).insertBehind("Dokument", "Beleg_Unterverzeichnis")
+    .record(4).like(3).add("Import_aus_Textdatei")
+    .record(5).like(4).add("Export")
+    .record(6).like(5).insertBehind("Beleg_Unterverzeichnis", "fixiert, fixiert_am")
+    .record(7,
+            "Bezeichnung, auswerten, Dokument, Beleg_Unterverzeichnis, Kommentar, fixiert, fixiert_am, Buchung, "
+            "Buchungsgruppe, Import_aus_Textdatei, Export, Ordner_Muster")
+    .record(8).like(7).insertBehind("Beleg_Unterverzeichnis", "Belegnummer_aus_Belegdateinamen_ubernehmen")
+    .record(9).like(8).add("Ordner_Regel_Buchungsgruppe")
+    .record(10).like(9).add("Dokumentenverweis")
+    .record(11).like(10).remove("Dokument")
+    .command(13004, [](CBuchungsgruppe& g) { g.UbernimmBuchungen(); }, &CBuchungsgruppe::IstUntergeordnet)
+    .command(13007, &CBuchungsgruppe::Auflosen, &CBuchungsgruppe::IstUntergeordnet)
+    .command(13008, &CBuchungsgruppe::OpenBelegverzeichnis,
+             [](const CBuchungsgruppe& g) { return FileExists(g.GetBelegverzeichnis()); })
+    .command(13010, &CBuchungsgruppe::Auswerten)
+    .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar = m.Loeschbar && !g.fixiert; })
+    .onToTop([](CBuchungsgruppe& g, CttBelegunterverzeichnis& m) {
+        m.Verzeichnis = BuildFilename(g.Beleg_Unterverzeichnis, m.Verzeichnis);
+        if (!m.Buchungsgruppe) m.Buchungsgruppe = &g;
+    })
+    .onToTop([](CBuchungsgruppe& g, CttUebernehmeBelegnummerAusDokumentdateiname& m) {
+        m.Ubernehmen = g.Belegnummer_aus_Belegdateinamen_ubernehmen;
+        return true;
+    })
+    .onToTop([](CBuchungsgruppe& g, CGetNextFilename& m) { m.Dateiname = g.GetNextFilename(); return true; })
+    .onToTop([](CBuchungsgruppe& g, CttBuchungsordnerString& m) {
+        m.Text = m.Text.empty() ? g.Bezeichnung : g.Bezeichnung + "/" + m.Text;
+    })
+    .menu(1244).named();
+// clang-format on
 
 CBuchungsgruppe::CBuchungsgruppe() : fixiert_am(GetCurrentTime()) {}
 
@@ -147,11 +118,12 @@ void CBuchungsgruppe::OpenBelegverzeichnis() {
     if (auto folder = GetBelegverzeichnis(); FileExists(folder)) UserInterface::Current().OpenWithDesktop(folder);
 }
 
-const ValueType CVerzeichnis_erstellen::Type =
-    DescribeValue<CVerzeichnis_erstellen>("Verzeichnis_erstellen")
-        .field("Anzeigetext", &CVerzeichnis_erstellen::Anzeigetext)
-        .field("Anlegen", &CVerzeichnis_erstellen::Anlegen)
-        .field("Immer nachfragen", &CVerzeichnis_erstellen::Immer_nachfragen);
+// clang-format off
+const ValueType CVerzeichnis_erstellen::Type = DescribeValue<CVerzeichnis_erstellen>("Verzeichnis_erstellen")
+    .field("Anzeigetext", &CVerzeichnis_erstellen::Anzeigetext)
+    .field("Anlegen", &CVerzeichnis_erstellen::Anlegen)
+    .field("Immer nachfragen", &CVerzeichnis_erstellen::Immer_nachfragen);
+// clang-format on
 
 // Another folder for the vouchers may have to be made first.
 void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {

@@ -2,22 +2,18 @@
 
 #include "util/Dates.h"
 
-const ValueType CBuchungsuebernahme::Type =
-    DescribeValue<CBuchungsuebernahme>("Buchungsuebernahme")
-        .field("Datumsbereich", &CBuchungsuebernahme::Datumsbereich)
-        .field("min. Datum", &CBuchungsuebernahme::min__Datum)
-        .onlyWith("Datumsbereich")
-        .field("max. Datum", &CBuchungsuebernahme::max__Datum)
-        .onlyWith("Datumsbereich")
-        .field("Kontonummerbereich", &CBuchungsuebernahme::Kontonummerbereich)
-        .field("min. Kontonummer", &CBuchungsuebernahme::min__Kontonummer)
-        .onlyWith("Kontonummerbereich")
-        .field("max. Kontonummer", &CBuchungsuebernahme::max__Kontonummer)
-        .onlyWith("Kontonummerbereich")
-        .field("Buchungstext enthält...", &CBuchungsuebernahme::Buchungstext_enthalt___)
-        .field("Text", &CBuchungsuebernahme::Text)
-        .onlyWith("Buchungstext enthält...")
-        .field("Folgebuchungen vorhandener Buchungen", &CBuchungsuebernahme::Folgebuchungen_vorhandener_Buchungen);
+// clang-format off
+const ValueType CBuchungsuebernahme::Type = DescribeValue<CBuchungsuebernahme>("Buchungsuebernahme")
+    .field("Datumsbereich", &CBuchungsuebernahme::Datumsbereich)
+    .field("min. Datum", &CBuchungsuebernahme::min__Datum).onlyWith("Datumsbereich")
+    .field("max. Datum", &CBuchungsuebernahme::max__Datum).onlyWith("Datumsbereich")
+    .field("Kontonummerbereich", &CBuchungsuebernahme::Kontonummerbereich)
+    .field("min. Kontonummer", &CBuchungsuebernahme::min__Kontonummer).onlyWith("Kontonummerbereich")
+    .field("max. Kontonummer", &CBuchungsuebernahme::max__Kontonummer).onlyWith("Kontonummerbereich")
+    .field("Buchungstext enthält...", &CBuchungsuebernahme::Buchungstext_enthalt___)
+    .field("Text", &CBuchungsuebernahme::Text).onlyWith("Buchungstext enthält...")
+    .field("Folgebuchungen vorhandener Buchungen", &CBuchungsuebernahme::Folgebuchungen_vorhandener_Buchungen);
+// clang-format on
 
 namespace {
 

@@ -1,7 +1,8 @@
 #include "panes/DockPanes.h"
 
-#include "util/Registry.h"
 #include <utility>
+
+#include "util/Registry.h"
 
 namespace {
 
@@ -45,7 +46,9 @@ void PaneContents::SetSeen(bool on) {
 
 std::span<const DockPane> GetDockPanes() { return Table; }
 
-RegisterPane::RegisterPane(int id, Factory create, std::source_location where) { Factories().Add(id, std::move(create), "The pane", where); }
+RegisterPane::RegisterPane(int id, Factory create, std::source_location where) {
+    Factories().Add(id, std::move(create), "The pane", where);
+}
 
 PaneContents* RegisterPane::CreateContents(int id) {
     const auto found = Factories().Find(id);

@@ -8,9 +8,11 @@
 #include "util/Paths.h"
 #include "util/Strings.h"
 
+// clang-format off
 const ValueType CNeues_Projekt::Type = DescribeValue<CNeues_Projekt>("Neues_Projekt")
-                                           .field("Vorgabe", &CNeues_Projekt::Vorgabe)
-                                           .field("XML-Format", &CNeues_Projekt::XML_Format);
+    .field("Vorgabe", &CNeues_Projekt::Vorgabe)
+    .field("XML-Format", &CNeues_Projekt::XML_Format);
+// clang-format on
 
 namespace {
 

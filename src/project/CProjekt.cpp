@@ -35,157 +35,106 @@ int FindFreeNumbers(CProjekt& project, int CBuchung::*number) {
 
 }  // namespace
 
-const EntryType CProjekt::Type =
-    Describe<CProjekt>("Projekt")
-        .field("Bezeichnung", &CProjekt::Bezeichnung)
-        .group("Bereichsauswahl")
-        .field("Datumsbereich", &CProjekt::Datumsbereich)
-        .field("min. Datum", &CProjekt::min__Datum)
-        .missingIsNow()
-        .emptyIsNull()
-        .notInTexts()
-        // As texts, which have a tab behind the colon.
-        .line("min. Datum", [](const CProjekt& p) { return DateStr(p.min__Datum); })
-        .onlyWith("Datumsbereich")
-        .field("max. Datum", &CProjekt::max__Datum)
-        .missingIsNow()
-        .emptyIsNull()
-        .notInTexts()
-        .line("max. Datum", [](const CProjekt& p) { return DateStr(p.max__Datum); })
-        .onlyWith("Datumsbereich")
-        .group("Mandantendaten")
-        .field("Name kurz", &CProjekt::Name_kurz)
-        .field("Name lang", &CProjekt::Name_lang)
-        .field("erweiterter Mandantenname", &CProjekt::erweiterter_Mandantenname)
-        .field("PLZ", &CProjekt::PLZ)
-        .field("Ort", &CProjekt::Ort)
-        .field("Straße", &CProjekt::Strase)
-        .field("Art des Unternehmens", &CProjekt::Art_des_Unternehmens)
-        .group("Finanzamt")
-        .field("Nummer", &CProjekt::Nummer)
-        .field("Finanzamtbezeichnung", &CProjekt::Finanzamtbezeichnung)
-        .field("Steuernummer", &CProjekt::Steuernummer)
-        .field("Umsatzsteuer ID Land", &CProjekt::Umsatzsteuer_ID_Land)
-        .field("Umsatzsteuer-ID Nummer", &CProjekt::Umsatzsteuer_ID_Nummer)
-        .group("Parameter")
-        .field("Währung", &CProjekt::Wahrung)
-        .alwaysInXml()
-        .field("Programmversion", &CProjekt::Programmversion)
-        .field("Kommentar", &CProjekt::Kommentar)
-        .group("Kennziffern")
-        .field("nächste Belegnummer", &CProjekt::nachste_Belegnummer)
-        .field("Buchungs ID", &CProjekt::Buchungs_ID)
-        .field("Buchungsstapel ID", &CProjekt::Buchungsstapel_ID)
-        .group("Verzeichnis")
-        .field("Beleg-Unterverzeichnis", &CProjekt::Beleg_Unterverzeichnis)
-        .group("")
-        .line("UpdateIfModified", [](const CProjekt&) { return true; })
-        .line("WurdeGetestet", [](const CProjekt& p) { return p.m_wurdeGetestet; })
-        .children("Ordner Kostenstelle", &CProjekt::Ordner_Kostenstelle)
-        .oldList()
-        .line("Filtern nach Kostenstelle", [](const CProjekt& p) { return p.Filtern_nach_Kostenstelle; })
-        .line("Kostenstelle", [](const CProjekt& p) { return p.Kostenstelle; })
-        .field("Filtern nach Kostenstelle", &CProjekt::Filtern_nach_Kostenstelle)
-        .oldField()
-        .field("Kostenstelle", &CProjekt::Kostenstelle)
-        .oldField()
-        .field("Kostenstelle ID", &CProjekt::Kostenstelle_ID)
-        .oldField()
-        .field("Reservewert", &CProjekt::Reservewert)
-        .notInXml()
-        .notInProperties()
-        .property("Mandantenname", [](const CProjekt& p) { return p.Name_kurz; })
-        .children("Ordner Buchungen", &CProjekt::Ordner_Buchungen)
-        .newOnce()
-        .children("Ordner Konten", &CProjekt::Ordner_Konten)
-        .newOnce()
-        .children("Ordner Bericht", &CProjekt::Ordner_Bericht)
-        .children("Ordner Klassifizierung", &CProjekt::Ordner_Klassifizierung)
-        .newAtEnd()
-        .children("Ordner Muster", &CProjekt::Ordner_Muster)
-        .storedSorted()
-        .newOnce()
-        .children("Ordner Buchungsstapel", &CProjekt::Ordner_Buchungsstapel)
-        .newOnce()
-        .record(1, "Bezeichnung, Kommentar, nachste_Belegnummer, Ordner_Buchungen, Ordner_Konten, Ordner_Bericht")
-        .record(2)
-        .like(1)
-        .add("Ordner_Muster")
-        .record(3)
-        .like(2)
-        .insertBehind(
-            "Bezeichnung",
-            "Name_kurz, Name_lang, erweiterter_Mandantenname, PLZ, Ort, Strase, "
-            "Art_des_Unternehmens, Reservewert, Nummer, Finanzamtbezeichnung, Steuernummer, Umsatzsteuer_ID_Land, "
-            "Umsatzsteuer_ID_Nummer")
-        .record(4)
-        .like(3)
-        .insertBehind("nachste_Belegnummer", "Beleg_Unterverzeichnis")
-        .record(5)
-        .like(4)
-        .add("Ordner_Kostenstelle")
-        .record(6)
-        .like(5)
+// clang-format off
+const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
+    .field("Bezeichnung", &CProjekt::Bezeichnung)
+    .group("Bereichsauswahl")
+    .field("Datumsbereich", &CProjekt::Datumsbereich)
+    .field("min. Datum", &CProjekt::min__Datum).missingIsNow().emptyIsNull().notInTexts()
+    // As texts, which have a tab behind the colon.
+    .line("min. Datum", [](const CProjekt& p) { return DateStr(p.min__Datum); }).onlyWith("Datumsbereich")
+    .field("max. Datum", &CProjekt::max__Datum).missingIsNow().emptyIsNull().notInTexts()
+    .line("max. Datum", [](const CProjekt& p) { return DateStr(p.max__Datum); }).onlyWith("Datumsbereich")
+    .group("Mandantendaten")
+    .field("Name kurz", &CProjekt::Name_kurz)
+    .field("Name lang", &CProjekt::Name_lang)
+    .field("erweiterter Mandantenname", &CProjekt::erweiterter_Mandantenname)
+    .field("PLZ", &CProjekt::PLZ)
+    .field("Ort", &CProjekt::Ort)
+    .field("Straße", &CProjekt::Strase)
+    .field("Art des Unternehmens", &CProjekt::Art_des_Unternehmens)
+    .group("Finanzamt")
+    .field("Nummer", &CProjekt::Nummer)
+    .field("Finanzamtbezeichnung", &CProjekt::Finanzamtbezeichnung)
+    .field("Steuernummer", &CProjekt::Steuernummer)
+    .field("Umsatzsteuer ID Land", &CProjekt::Umsatzsteuer_ID_Land)
+    .field("Umsatzsteuer-ID Nummer", &CProjekt::Umsatzsteuer_ID_Nummer)
+    .group("Parameter")
+    .field("Währung", &CProjekt::Wahrung).alwaysInXml()
+    .field("Programmversion", &CProjekt::Programmversion)
+    .field("Kommentar", &CProjekt::Kommentar)
+    .group("Kennziffern")
+    .field("nächste Belegnummer", &CProjekt::nachste_Belegnummer)
+    .field("Buchungs ID", &CProjekt::Buchungs_ID)
+    .field("Buchungsstapel ID", &CProjekt::Buchungsstapel_ID)
+    .group("Verzeichnis")
+    .field("Beleg-Unterverzeichnis", &CProjekt::Beleg_Unterverzeichnis)
+    .group("")
+    .line("UpdateIfModified", [](const CProjekt&) { return true; })
+    .line("WurdeGetestet", [](const CProjekt& p) { return p.m_wurdeGetestet; })
+    .children("Ordner Kostenstelle", &CProjekt::Ordner_Kostenstelle).oldList()
+    .line("Filtern nach Kostenstelle", [](const CProjekt& p) { return p.Filtern_nach_Kostenstelle; })
+    .line("Kostenstelle", [](const CProjekt& p) { return p.Kostenstelle; })
+    .field("Filtern nach Kostenstelle", &CProjekt::Filtern_nach_Kostenstelle).oldField()
+    .field("Kostenstelle", &CProjekt::Kostenstelle).oldField()
+    .field("Kostenstelle ID", &CProjekt::Kostenstelle_ID).oldField()
+    .field("Reservewert", &CProjekt::Reservewert).recordOnly()
+    .property("Mandantenname", [](const CProjekt& p) { return p.Name_kurz; })
+    .children("Ordner Buchungen", &CProjekt::Ordner_Buchungen).newOnce()
+    .children("Ordner Konten", &CProjekt::Ordner_Konten).newOnce()
+    .children("Ordner Bericht", &CProjekt::Ordner_Bericht)
+    .children("Ordner Klassifizierung", &CProjekt::Ordner_Klassifizierung).newAtEnd()
+    .children("Ordner Muster", &CProjekt::Ordner_Muster).storedSorted().newOnce()
+    .children("Ordner Buchungsstapel", &CProjekt::Ordner_Buchungsstapel).newOnce()
+    .record(1, "Bezeichnung, Kommentar, nachste_Belegnummer, Ordner_Buchungen, Ordner_Konten, Ordner_Bericht")
+    .record(2).like(1).add("Ordner_Muster")
+    .record(3).like(2).insertBehind("Bezeichnung",
+        "Name_kurz, Name_lang, erweiterter_Mandantenname, PLZ, Ort, Strase, Art_des_Unternehmens, Reservewert, Nummer, "
+        "Finanzamtbezeichnung, Steuernummer, Umsatzsteuer_ID_Land, Umsatzsteuer_ID_Nummer")
+    .record(4).like(3).insertBehind("nachste_Belegnummer", "Beleg_Unterverzeichnis")
+    .record(5).like(4).add("Ordner_Kostenstelle")
+    .record(6).like(5)
         .insertBehind("Bezeichnung", "Datumsbereich, min__Datum, max__Datum, Kostenstelle, Kostenstelle_ID")
-        .record(7)
-        .like(6)
-        .insertBehind("nachste_Belegnummer", "Buchungs_ID")
-        .record(8)
-        .like(7)
-        .insertBehind("max__Datum", "Filtern_nach_Kostenstelle")
-        .record(9)
-        .like(8)
-        .insertBehind("Ordner_Bericht", "Ordner_Klassifizierung")
-        .record(10)
-        .like(9)
-        .remove("Ordner_Kostenstelle")
-        .record(11)
-        .like(10)
-        .remove("Filtern_nach_Kostenstelle")
-        .remove("Kostenstelle")
-        .remove("Kostenstelle_ID")
-        .record(12)
-        .like(11)
-        .insertBehind("Umsatzsteuer_ID_Nummer", "Wahrung")
-        .record(13)
-        .like(12)
-        .insertBehind("Wahrung", "Programmversion")
-        .record(14)
-        .like(13)
-        .add("Ordner_Buchungsstapel")
-        .record(15)
-        .like(14)
-        .insertBehind("Buchungs_ID", "Buchungsstapel_ID")
-        .afterRead([](CProjekt& p, int version) {
-            if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
-        })
-        .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
-            for (auto date : {&p.min__Datum, &p.max__Datum})
-                *date = {GetNow().GetYear(), date->GetMonth(), date->GetDay()};
-        })
-        .onToTop([](CProjekt& p, CGetnextID& m) {
-            auto counter = p.GetCounter(m.Name);
-            if (!counter) return;
-            auto number = counter == &p.Buchungs_ID ? &CBuchung::ID : &CBuchung::Buchungsstapel;
-            m.ID = *counter < LastNumber ? std::max(*counter, 1) : FindFreeNumbers(p, number);
-            p.SetCounter(*counter, m.ID + 1);
-        })
-        .onToTop([](CProjekt& p, CttIDVergeben& m) {
-            if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) p.SetCounter(*counter, Behind(m.ID));
-        })
-        .onToTop([](CProjekt& p, CResetBuchungsID& m) {
-            if (p.Buchungs_ID == Behind(m.ID)) p.SetCounter(p.Buchungs_ID, m.ID);
-        })
-        .onToTop([](CProjekt& p, CttNextBuchungsnummer& m) {
-            m.Belegnummer = Behind(p.nachste_Belegnummer);
-            p.SetCounter(p.nachste_Belegnummer, m.Belegnummer);
-        })
-        .onToTop([](CProjekt& p, CttCurrentBuchungsnummer& m) { m.Belegnummer = p.nachste_Belegnummer; })
-        .onToTop([](CProjekt& p, CttBelegunterverzeichnis& m) {
-            m.Verzeichnis =
-                BuildFilename(BuildFilename(g_Options.Belegverzeichnis, p.Beleg_Unterverzeichnis), m.Verzeichnis);
-        })
-        .menu(478);
+    .record(7).like(6).insertBehind("nachste_Belegnummer", "Buchungs_ID")
+    .record(8).like(7).insertBehind("max__Datum", "Filtern_nach_Kostenstelle")
+    .record(9).like(8).insertBehind("Ordner_Bericht", "Ordner_Klassifizierung")
+    .record(10).like(9).remove("Ordner_Kostenstelle")
+    .record(11).like(10).remove("Filtern_nach_Kostenstelle").remove("Kostenstelle").remove("Kostenstelle_ID")
+    .record(12).like(11).insertBehind("Umsatzsteuer_ID_Nummer", "Wahrung")
+    .record(13).like(12).insertBehind("Wahrung", "Programmversion")
+    .record(14).like(13).add("Ordner_Buchungsstapel")
+    .record(15).like(14).insertBehind("Buchungs_ID", "Buchungsstapel_ID")
+    .afterRead([](CProjekt& p, int version) {
+        if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
+    })
+    .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
+        for (auto date : {&p.min__Datum, &p.max__Datum})
+            *date = {GetNow().GetYear(), date->GetMonth(), date->GetDay()};
+    })
+    .onToTop([](CProjekt& p, CGetnextID& m) {
+        auto counter = p.GetCounter(m.Name);
+        if (!counter) return;
+        auto number = counter == &p.Buchungs_ID ? &CBuchung::ID : &CBuchung::Buchungsstapel;
+        m.ID = *counter < LastNumber ? std::max(*counter, 1) : FindFreeNumbers(p, number);
+        p.SetCounter(*counter, m.ID + 1);
+    })
+    .onToTop([](CProjekt& p, CttIDVergeben& m) {
+        if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) p.SetCounter(*counter, Behind(m.ID));
+    })
+    .onToTop([](CProjekt& p, CResetBuchungsID& m) {
+        if (p.Buchungs_ID == Behind(m.ID)) p.SetCounter(p.Buchungs_ID, m.ID);
+    })
+    .onToTop([](CProjekt& p, CttNextBuchungsnummer& m) {
+        m.Belegnummer = Behind(p.nachste_Belegnummer);
+        p.SetCounter(p.nachste_Belegnummer, m.Belegnummer);
+    })
+    .onToTop([](CProjekt& p, CttCurrentBuchungsnummer& m) { m.Belegnummer = p.nachste_Belegnummer; })
+    .onToTop([](CProjekt& p, CttBelegunterverzeichnis& m) {
+        m.Verzeichnis =
+            BuildFilename(BuildFilename(g_Options.Belegverzeichnis, p.Beleg_Unterverzeichnis), m.Verzeichnis);
+    })
+    .menu(478);
+// clang-format on
 
 CProjekt::CProjekt()
     : min__Datum(TruncatedToDay(GetCurrentTime())), max__Datum(min__Datum), Wahrung(g_Options.Wahrung) {}

@@ -10,7 +10,8 @@ Behaviour& Behaviour::Of(const std::type_info& entryClass) {
 
 void Behaviour::AddAnswer(Way way, int kind, SpiderHandler handler, const std::type_info& message,
                           const std::source_location& where) {
-    if (FindAnswer(way, kind)) return NoteSlip(CString("The answer to ") + message.name() + " is registered twice", where);
+    if (FindAnswer(way, kind))
+        return NoteSlip(CString("The answer to ") + message.name() + " is registered twice", where);
     auto& handlers = m_answers[static_cast<size_t>(way)];
     handlers.resize(std::max(handlers.size(), static_cast<size_t>(kind) + 1));
     handlers[kind] = std::move(handler);

@@ -24,7 +24,7 @@ struct ChildListInfo;
 namespace tinyxml2 {
 class XMLElement;
 class XMLPrinter;
-}
+}  // namespace tinyxml2
 
 class CTreeEntry : public CObject {
 public:

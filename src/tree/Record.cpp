@@ -446,8 +446,7 @@ void CTreeEntry::ClearForLoad() {
     // A fresh one, because some defaults are the present moment.
     auto fresh = GetType().Create();
     for (auto& field : GetType().GetFields()) CopyField(field, this, fresh.get(), false);
-    for (auto& list : GetType().GetLists())
-        list.In(*this).Clear();
+    for (auto& list : GetType().GetLists()) list.In(*this).Clear();
     m_note.reset();
 }
 

@@ -63,7 +63,8 @@ void detail::SpiderChildren(CTreeEntry& entry, const SpiderCall& call) { RunWalk
 
 bool detail::ToTop(CTreeEntry& start, int kind, void* message) {
     for (auto entry = &start; entry; entry = entry->GetParent())
-        if (auto handler = entry->GetType().FindAnswer(Way::Up, kind); handler && (*handler)(*entry, message)) return true;
+        if (auto handler = entry->GetType().FindAnswer(Way::Up, kind); handler && (*handler)(*entry, message))
+            return true;
     return false;
 }
 

@@ -140,7 +140,8 @@ void TypeTable::AddRecord(int version, const CString& items) {
 
 void TypeTable::CopyRecord(int version) {
     auto earlier = FindVersion(version);
-    if (!earlier || earlier == &m_versions.back()) return Slip("there is no version " + std::to_string(version) + " to be like");
+    if (!earlier || earlier == &m_versions.back())
+        return Slip("there is no version " + std::to_string(version) + " to be like");
     if (!m_versions.back().Items.empty()) Slip("a version has items of its own, and is like another");
     m_versions.back().Items = earlier->Items;
 }
@@ -151,7 +152,8 @@ void TypeTable::EditRecord(const CString& item, bool remove, const CString& name
     auto at = items.end();
     if (!item.empty()) {
         at = std::find(items.begin(), items.end(), item);
-        if (at == items.end()) return Slip("version " + std::to_string(m_versions.back().Version) + " has no item " + item);
+        if (at == items.end())
+            return Slip("version " + std::to_string(m_versions.back().Version) + " has no item " + item);
         at = remove ? items.erase(at) : at + 1;
     }
     const auto added = SplitNames(names);
@@ -161,7 +163,9 @@ void TypeTable::EditRecord(const CString& item, bool remove, const CString& name
 void TypeTable::Inherit(const TypeTable& base, size_t baseLists) const {
     const size_t before[] = {base.m_fields.size(), baseLists, base.m_lines.size()};  // by Declared::Kind
     for (auto& declared : m_order) declared.Index = static_cast<uint16_t>(declared.Index + before[declared.What]);
-    auto prepend = [](auto& own, const auto& inherited) { own.insert(own.begin(), inherited.begin(), inherited.end()); };
+    auto prepend = [](auto& own, const auto& inherited) {
+        own.insert(own.begin(), inherited.begin(), inherited.end());
+    };
     prepend(m_order, base.m_order);
     prepend(m_fields, base.m_fields);
     prepend(m_lines, base.m_lines);
@@ -221,7 +225,8 @@ std::vector<CString> TypeTable::Check() const {
             note(what + " has the name of another");
         if (!members.insert(field.Offset).second) note(what + " has the member of another");
         if (auto slip = CheckStored(Declared::AField, i, field.InRecord); !slip.empty()) note(what + slip);
-        if (field.Kind == FieldKind::Values && field.Values.Type->m_versions.empty()) note(what + " holds values without a record");
+        if (field.Kind == FieldKind::Values && field.Values.Type->m_versions.empty())
+            note(what + " holds values without a record");
     }
     for (auto declared : m_order) {
         if (declared.What == Declared::AList || GetLine(declared).OnlyWith.empty()) continue;

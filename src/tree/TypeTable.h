@@ -102,7 +102,7 @@ struct RecordItem {
         AList,       // a child list in its own form
         APlainList,  // a sorted child list stored as a plain array
         EmptyArray,  // an array written empty, read and dropped
-        Base,  // the base's record, with its version
+        Base,        // the base's record, with its version
         Note,        // the data note
         NoteAgain,   // a second time, as a reference back to the first
         Int,
@@ -283,7 +283,9 @@ public:
     Self& missingIsNow() { return last({FieldKind::Date}).MissingIsNow = last().AlwaysInXml = true, self(); }
     Self& emptyIsNull() { return last({FieldKind::Date}).EmptyIsNull = true, self(); }
     // One text or several, separated by commas.
-    Self& invalidInXml(const CString& texts) { return last({FieldKind::Date}).InvalidInXml = SplitNames(texts), self(); }
+    Self& invalidInXml(const CString& texts) {
+        return last({FieldKind::Date}).InvalidInXml = SplitNames(texts), self();
+    }
     Self& withTime() { return last({FieldKind::Date}).WithTime = true, self(); }
     Self& decimals(int count) { return last({FieldKind::Number}).Decimals = count, self(); }
     Self& notInTexts() { return last().InTexts = false, self(); }
@@ -326,7 +328,9 @@ public:
     // The last record again takes the items of an earlier one, then changes them.
     Self& like(int version) { return table().CopyRecord(version), self(); }
     Self& add(const CString& names) { return table().EditRecord({}, false, names), self(); }
-    Self& insertBehind(const CString& name, const CString& names) { return table().EditRecord(name, false, names), self(); }
+    Self& insertBehind(const CString& name, const CString& names) {
+        return table().EditRecord(name, false, names), self();
+    }
     Self& remove(const CString& name) { return replace(name, {}); }
     Self& replace(const CString& name, const CString& names) { return table().EditRecord(name, true, names), self(); }
     template <class W, class R>

@@ -117,8 +117,11 @@ public:
     static const EntryType Type;
     EntryReference<CBuchungsgruppe> Gruppe;
 };
-const EntryType CTestverweis::Type =
-    Describe<CTestverweis, CBuchung>("Testverweis").field("Gruppe", &CTestverweis::Gruppe).record(1, "base, Gruppe");
+// clang-format off
+const EntryType CTestverweis::Type = Describe<CTestverweis, CBuchung>("Testverweis")
+    .field("Gruppe", &CTestverweis::Gruppe)
+    .record(1, "base, Gruppe");
+// clang-format on
 
 class BuchungsgruppeTest : public testing::Test {
 protected:

@@ -52,7 +52,12 @@ TEST(EntryType, TheRecordOfADerivedKindHoldsItsBasesWithItsVersion) {
     using namespace std::string_literals;
     auto read = [](char baseVersion) {
         COleDataSource data;
-        data.CacheData("VOXAMTestbild", "\1\0\0\0"s + baseVersion + "\0\0\0" "\0\0" "\1x" "\0\0" "\7\0\0\0"s);
+        data.CacheData("VOXAMTestbild", "\1\0\0\0"s + baseVersion +
+                                            "\0\0\0"
+                                            "\0\0"
+                                            "\1x"
+                                            "\0\0"
+                                            "\7\0\0\0"s);
         return CreateFromDataObject(data, CTestbild::Type);
     };
     auto bild = read(1);

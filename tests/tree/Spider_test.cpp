@@ -24,11 +24,13 @@ public:
     CString Name;
     ChildList<CTestknoten> Knoten;
 };
+// clang-format off
 const EntryType CTestknoten::Type = Describe<CTestknoten>("Testknoten")
-                                        .field("Name", &CTestknoten::Name)
-                                        .children("Testknoten", &CTestknoten::Knoten)
-                                        .record(1, "Name, Testknoten")
-                                        .onSpider(&CTestknoten::Answer);
+    .field("Name", &CTestknoten::Name)
+    .children("Testknoten", &CTestknoten::Knoten)
+    .record(1, "Name, Testknoten")
+    .onSpider(&CTestknoten::Answer);
+// clang-format on
 
 struct SpiderTest : testing::Test, Panes {
     SpiderTest() { Install(this); }
