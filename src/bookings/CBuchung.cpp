@@ -210,33 +210,34 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .property("Summe Soll", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Soll).Betrag); })
     .property("Summe", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen().Betrag); })
     .property("Datum Kurzform",
-              [](const CBuchung& b) {
-                  CString key = DateKeyStr(b.GetDatum());
-                  return key.Right(2) + key.Mid(4, 2) + key.Left(4);
-              }).alias("Datum Kurzform", 2394)
+        [](const CBuchung& b) {
+            CString key = DateKeyStr(b.GetDatum());
+            return key.Right(2) + key.Mid(4, 2) + key.Left(4);
+        }).alias("Datum Kurzform", 2394)
     .property("DBetrag",
-              [](const CBuchung& b) {
-                  auto above = b.FindParent<CBuchung>();
-                  return DoubleStr({}, 2, above ? above->GetBetrag() : 0);
-              })
+        [](const CBuchung& b) {
+            auto above = b.FindParent<CBuchung>();
+            return DoubleStr({}, 2, above ? above->GetBetrag() : 0);
+        })
     .property("Datumkey", [](const CBuchung& b) { return DateKeyStr(b.GetDatum()) + IntStrPadded(b.ID, 8); })
     .property("Ordner", &CBuchung::GetBuchungsordnerString)
     .property("Status", [](const CBuchung& b) { return CString(b.uberpruft ? "T" : "") + (b.angenommen ? "A" : ""); })
     .property("Waehrung",
-              [](const CBuchung& b) {
-                  auto project = b.GetRoot().As<CProjekt>();
-                  return project ? project->Wahrung : CString();
-              })
+        [](const CBuchung& b) {
+            auto project = b.GetRoot().As<CProjekt>();
+            return project ? project->Wahrung : CString();
+        })
     // Cost centres have no entries; their names are values of the classification "Kostenstelle".
     .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
-    .property(
-        "Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
+    .property("Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
         [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); }).alias("Datum", 2382)
     .property("Buchungstext", &CBuchung::GetBuchungstext,
-              [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", 2383)
+        [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", 2383)
     .property("Belegnummer", &CBuchung::GetBelegnummer,
-              [](CBuchung& b, const CString& value) { b.Belegnummer = value; }).alias("Belegnummer", 2384)
-        .alias("ist offener Posten", 2395).alias("Dokument", 19154).alias("Kommentar", 2396)
+        [](CBuchung& b, const CString& value) { b.Belegnummer = value; }).alias("Belegnummer", 2384)
+    .alias("ist offener Posten", 2395)
+    .alias("Dokument", 19154)
+    .alias("Kommentar", 2396)
     .oldItem("amount", WriteOldAmount, [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
     .oldItem("amount text", WriteOldAmountText, ReadOldAmountText)
     .oldItem("tax", WriteOldTax, ReadOldTax)

@@ -121,7 +121,7 @@ private:
 
 std::vector<const EntryType*> GetKinds() {
     auto kinds = EntryType::GetAll();
-    std::erase_if(kinds, [](auto type) { return type->Name.starts_with("Test") || !type->m_create; });
+    std::erase_if(kinds, [](auto type) { return type->Name.starts_with("Test") || type->IsAbstract(); });
     return kinds;
 }
 
@@ -213,6 +213,8 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
     }
     return ways;
 }
+
+TEST(EveryWindow, IsRegisteredOnce) { EXPECT_EQ(GetSlips(), std::vector<CString>()); }
 
 }  // namespace
 
