@@ -5,6 +5,9 @@
 #include "bookings/Nachrichten.h"
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
+#include "resources/pictures.h"
+#include "resources/strings/accounts.h"
 #include "tree/Session.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -78,7 +81,7 @@ const EntryType CKonto::Type = Describe<CKonto>("Konto")
     .record(13).like(12).insertBehind("Schatzwert_erstellen", "Wert_vom_Vorjahr_ubernehmen")
     .record(14).like(13).add("Ordner_Regel")
     .afterRead([](CKonto& k, int) { k.ID.Trim(); k.Bezeichnung.Trim(); })
-    .menu(1167).named();
+    .menu(Menu::Konto).named();
 // clang-format on
 
 CString CKonto::GetCaption() const {
@@ -89,16 +92,16 @@ CString CKonto::GetCaption() const {
 CString CKonto::GetToolTip() const { return ID.empty() ? Bezeichnung : ID; }
 
 int CKonto::GetImage() const {
-    if (ID.empty()) return 2001;
+    if (ID.empty()) return Img::Konto::WithoutNumber;
     auto begin = g_Session.AccountGroupBegin.get(), end = g_Session.AccountGroupEnd.get();
-    if (begin == this) return 1914;
-    if (end == this) return 1915;
+    if (begin == this) return Img::Konto::GroupBegin;
+    if (end == this) return Img::Konto::GroupEnd;
     if (auto siblings = GetParentArray(); begin && siblings) {
         int first = siblings->IndexOf(*begin), last = end ? siblings->IndexOf(*end) : -1;
         int position = siblings->IndexOf(*this);
-        if (first >= 0 && first < position && (last < 0 || position < last)) return 1918;
+        if (first >= 0 && first < position && (last < 0 || position < last)) return Img::Konto::InGroup;
     }
-    return GetBuchungsanzahl() > 0 ? 1913 : 1903;
+    return GetBuchungsanzahl() > 0 ? Img::Konto::WithBookings : Img::Konto::WithoutBookings;
 }
 
 void CKonto::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }
@@ -111,7 +114,7 @@ void CKonto::OnChanged(const CTreeEntry& before) {
     Kontonummern others(*document, this);
     while (others.IsTaken(ID)) {
         CKontonummer_bereits_vergeben question;
-        question.Anzeigetext = FormatStr(LoadStr(2167), {Bezeichnung, ID}, FormatStyle::Printf);
+        question.Anzeigetext = FormatStr(LoadStr(Str::AccountNumberTaken), {Bezeichnung, ID}, FormatStyle::Printf);
         if (!ShowDialog(question)) continue;
         if (question.Nachste_freie_Nummer_vergeben)
             ID = others.GetNextFree(ID);

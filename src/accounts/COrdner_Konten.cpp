@@ -1,7 +1,9 @@
 #include "accounts/COrdner_Konten.h"
 
 #include "accounts/Kontonummern.h"
-#include "util/Strings.h"
+#include "resources/menus.h"
+#include "resources/pictures.h"
+#include "resources/strings/accounts.h"
 
 // clang-format off
 const EntryType COrdner_Konten::Type = Describe<COrdner_Konten>("Ordner_Konten")
@@ -15,9 +17,9 @@ const EntryType COrdner_Konten::Type = Describe<COrdner_Konten>("Ordner_Konten")
     .record(3, "Konto, Export")
     .record(4, "Konto, Export, Import_aus_Textdatei")
     .record(5, "Status_in_Berichten_ausgeben, Konto, Export, Import_aus_Textdatei")
-    .menu(1112).image(1726);
+    .menu(Menu::Ordner_Konten).image(Img::Ordner_Konten::Plain);
 // clang-format on
 
-CString COrdner_Konten::GetCaption() const { return LoadStr(1125); }
+CString COrdner_Konten::GetCaption() const { return LoadStr(Str::AccountsFolder); }
 
 void COrdner_Konten::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }

@@ -4,23 +4,24 @@
 #include <array>
 
 #include "accounts/CKonto.h"
+#include "resources/strings/accounts.h"
 
 namespace Kontenubersicht {
 
 struct Column {
-    int Title;  // string resource
+    StringId Title;
     bool IsNumber = false;
 };
 inline constexpr std::array Columns = {
-    Column{11013},        // Id
-    Column{11014},        // External ID
-    Column{11015},        // Text
-    Column{11016, true},  // Bookings
-    Column{11017, true},  // Old
-    Column{11018, true},  // New
-    Column{11019, true},  // Movement
-    Column{11020, true},  // Debit
-    Column{11021, true},  // Credit
+    Column{Str::ColumnId},
+    Column{Str::ColumnExternalId},
+    Column{Str::ColumnText},
+    Column{Str::ColumnBookings, true},
+    Column{Str::ColumnOld, true},
+    Column{Str::ColumnNew, true},
+    Column{Str::ColumnMovement, true},
+    Column{Str::ColumnDebit, true},
+    Column{Str::ColumnCredit, true},
 };
 
 struct Row {

@@ -41,7 +41,7 @@ CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusamm
 const ValueType CKontogruppe_zusammenfassen::Type =
     DescribeValue<CKontogruppe_zusammenfassen>("Kontogruppe_zusammenfassen")
     .field("Neues Konto anlegen", &CKontogruppe_zusammenfassen::Neues_Konto_anlegen)
-    .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung).onlyWith("Neues Konto anlegen");
+    .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung);
 // clang-format on
 
 void SetAccountGroupBegin(CKonto& account) {

@@ -23,7 +23,7 @@ const ValueType CKontonummer_bereits_vergeben::Type =
     .field("Anzeigetext", &CKontonummer_bereits_vergeben::Anzeigetext)
     .field("Nächste freie Nummer vergeben", &CKontonummer_bereits_vergeben::Nachste_freie_Nummer_vergeben)
     .field("Folgende Nummer verwenden", &CKontonummer_bereits_vergeben::Folgende_Nummer_verwenden)
-    .field("Neue Nummer", &CKontonummer_bereits_vergeben::Neue_Nummer).onlyWith("Folgende Nummer verwenden");
+    .field("Neue Nummer", &CKontonummer_bereits_vergeben::Neue_Nummer);
 // clang-format on
 
 Kontonummern::Kontonummern(const CTreeDocument& document, const CKonto* except) {

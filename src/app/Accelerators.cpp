@@ -1,14 +1,18 @@
 #include "app/Accelerators.h"
 
 #include <QKeySequence>
+#include <stdexcept>
 
+#include "controls/QtText.h"
+#include "platform/ResourceNames.h"
 #include "platform/Resources.h"
 
 Accelerators::Accelerators() {
-    const QString table = QString::fromStdString(ReadResource("accelerators.txt").value_or(""));
-    for (const QString& line : table.split(u'\n', Qt::SkipEmptyParts)) {
-        const QKeySequence key(line.section(u' ', 0, 0), QKeySequence::PortableText);
-        m_rows.push_back({key[0], line.section(u' ', 1).toInt()});
+    for (CString& line : ReadResourceLines("accelerators.txt")) {
+        const CString name = TakeWord(line);
+        const QKeySequence key(ToQt(name), QKeySequence::PortableText);
+        if (key[0].key() == Qt::Key_unknown) throw std::logic_error("No such key in accelerators.txt: " + name);
+        m_rows.push_back({key[0], GetResourceNumber("Cmd::" + line)});
     }
 }
 

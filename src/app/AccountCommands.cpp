@@ -1,6 +1,7 @@
 // Marking neighbouring accounts, and putting them below one account.
 #include "accounts/Kontogruppe.h"
 #include "app/FrameCommands.h"
+#include "resources/menus.h"
 #include "tree/Session.h"
 
 namespace {
@@ -15,9 +16,9 @@ FrameCommand ForAccount(int number, void (*run)(CKonto&)) {
 }
 
 const FrameCommands g_commands({
-    ForAccount(6064, SetAccountGroupBegin),
-    ForAccount(6069, SetAccountGroupEnd),
-    ForAccount(6073, CreateAccountGroup),
+    ForAccount(Cmd::AccountGroupBegin, SetAccountGroupBegin),
+    ForAccount(Cmd::AccountGroupEnd, SetAccountGroupEnd),
+    ForAccount(Cmd::CreateAccountGroup, CreateAccountGroup),
 });
 
 }  // namespace

@@ -18,6 +18,9 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
+#include "resources/menus.h"
+#include "resources/strings/frame.h"
+#include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
@@ -26,7 +29,6 @@
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/RecentFiles.h"
-#include "util/Strings.h"
 #include "util/Version.h"
 
 CMainFrame* g_pMainFrame = nullptr;
@@ -35,14 +37,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int MainMenu = 0, ToolbarList = 6003, CaptionBar = 6007, Standard = 59392;
-constexpr int Copy = 2001, Paste = 2003;
-constexpr int FirstRecentFile = 57616, LastRecentFile = 57623;
-constexpr int LightLook = 6085, DarkLook = 6086;
 const CString Workspace = "Settings";
-
-// The toolbars by their numbers, in the order in which they stand.
-constexpr int Toolbars[] = {Standard, 1899, 1891, 1893, 1894, 1909, 1895};
 
 QByteArray ReadBytes(const CString& name) {
     const std::vector<uint8_t> bytes = Settings::User().GetBytes(Workspace, name);
@@ -87,15 +82,15 @@ public:
         m_memo = qobject_cast<QPlainTextEdit*>(focus);
     }
 
-    bool Takes(int command) const { return (command == Copy || command == Paste) && (m_line || m_memo); }
+    bool Takes(int command) const { return (command == Cmd::Copy || command == Cmd::Paste) && (m_line || m_memo); }
     bool Can(int command) const {
-        if (command == Copy) return m_line ? m_line->hasSelectedText() : m_memo->textCursor().hasSelection();
+        if (command == Cmd::Copy) return m_line ? m_line->hasSelectedText() : m_memo->textCursor().hasSelection();
         return m_line ? !m_line->isReadOnly() : !m_memo->isReadOnly();
     }
     void Run(int command) const {
         QWidget* field = m_line;
         if (!field) field = m_memo;
-        QMetaObject::invokeMethod(field, command == Copy ? "copy" : "paste");
+        QMetaObject::invokeMethod(field, command == Cmd::Copy ? "copy" : "paste");
     }
 
 private:
@@ -108,7 +103,7 @@ private:
 CMainFrame::CMainFrame()
     : m_projects(new QTabWidget),
       m_client(new QStackedWidget),
-      m_look(Settings::User().GetInt(Workspace, "ApplicationLook", LightLook)) {
+      m_look(Settings::User().GetInt(Workspace, "ApplicationLook", Cmd::Look2000)) {
     g_pMainFrame = this;
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
@@ -220,7 +215,7 @@ bool CMainFrame::CloseProject(ProjectWindow& project) {
 }
 
 void CMainFrame::UpdateTitle() {
-    QString title = ToQt(LoadStr(1523));
+    QString title = ToQt(LoadStr(Str::ProgramName));
     for (ProjectWindow* project : GetProjects()) {
         const CTreeDocument& document = project->GetDocument();
         const CString path = document.GetPathName();
@@ -315,7 +310,7 @@ void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
         if (!command) continue;
         const CCmdUI state = GetCommandState(command);
         Apply(*action, state);
-        if (command >= FirstRecentFile && command <= LastRecentFile) action->setVisible(state.IsEnabled());
+        if (command >= Cmd::RecentFile1 && command <= Cmd::RecentFile8) action->setVisible(state.IsEnabled());
     }
 }
 
@@ -324,9 +319,9 @@ void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
 QAction* CMainFrame::GetAction(int command) {
     QAction*& action = m_actions[command];
     if (action) return action;
-    action = new QAction(GetIcon(command), {}, this);
+    action = new QAction(GetCommandIcon(command), {}, this);
     action->setData(command);
-    if (const CString prompt = LoadStr(command); !prompt.IsEmpty()) action->setToolTip(ToolTip(prompt));
+    if (const CString prompt = LoadPrompt(command); !prompt.IsEmpty()) action->setToolTip(ToolTip(prompt));
     connect(action, &QAction::triggered, this, [this, command] { SendCommand(command); });
     return action;
 }
@@ -337,14 +332,14 @@ void CMainFrame::FillMenu(QMenu& menu, const std::vector<MenuItem>& items) {
             menu.addSeparator();
         } else if (!item.Items.empty()) {
             FillMenu(*menu.addMenu(ToQt(item.Text)), item.Items);
-        } else if (item.Command == ToolbarList) {
+        } else if (item.Command == Cmd::ToolbarList) {
             // Stands for the list of bars and panes.
             connect(&menu, &QMenu::aboutToShow, this, [this, &menu] {
                 menu.clear();
                 std::unique_ptr<QMenu> bars(createPopupMenu());
                 menu.addActions(bars->actions());
             });
-        } else if (item.Command != CaptionBar) {
+        } else if (item.Command != Cmd::CaptionBar) {
             QAction* action = GetAction(item.Command);
             action->setText(ToQt(item.Text));
             menu.addAction(action);
@@ -354,7 +349,7 @@ void CMainFrame::FillMenu(QMenu& menu, const std::vector<MenuItem>& items) {
 }
 
 void CMainFrame::CreateMenus() {
-    for (const MenuItem& item : LoadMenuResource(MainMenu).Items)
+    for (const MenuItem& item : LoadMenuResource(Menu::Main).Items)
         FillMenu(*menuBar()->addMenu(ToQt(item.Text)), item.Items);
 }
 
@@ -368,7 +363,7 @@ std::unique_ptr<QMenu> CMainFrame::CreatePopup(const CMenu& items) {
                 fill(*popup.addMenu(ToQt(item.Text)), item.Items);
             } else {
                 // The same number may have another text and picture in each kind of menu.
-                QAction* action = popup.addAction(GetIcon(item.Command), ToQt(item.Text));
+                QAction* action = popup.addAction(GetCommandIcon(item.Command), ToQt(item.Text));
                 Apply(*action, GetCommandState(item.Command));
                 connect(action, &QAction::triggered, this, [this, command = item.Command] { SendCommand(command); });
             }
@@ -388,25 +383,16 @@ QMenu* CMainFrame::createPopupMenu() {
 }
 
 void CMainFrame::CreateToolbars() {
-    std::map<int, QToolBar*> bars;
-    for (const int id : Toolbars) {
-        const QString title = ToQt(LoadStr(id));
-        QToolBar* bar = bars[id] = addToolBar(title);
+    for (const auto& [id, title, commands] : LoadToolbars()) {
+        QToolBar* bar = addToolBar(ToQt(LoadStr(title)));
         bar->setObjectName(QString::number(id));
         bar->setIconSize({22, 22});
-        bar->setVisible(id == Standard);
-    }
-    QToolBar* bar = nullptr;
-    const QString table = QString::fromStdString(ReadResource("toolbars.txt").value_or(""));
-    for (const QStringView line : QStringView(table).split(u'\n', Qt::SkipEmptyParts)) {
-        const QStringView word = line.trimmed();
-        if (word.startsWith(u"toolbar ")) {
-            const auto found = bars.find(word.mid(8).toInt());
-            bar = found == bars.end() ? nullptr : found->second;
-        } else if (bar && word == u"-") {
-            bar->addSeparator();
-        } else if (bar) {
-            bar->addAction(GetAction(word.toInt()));
+        bar->setVisible(id == Toolbar::Standard);
+        for (const int command : commands) {
+            if (command)
+                bar->addAction(GetAction(command));
+            else
+                bar->addSeparator();
         }
     }
 }
@@ -414,7 +400,7 @@ void CMainFrame::CreateToolbars() {
 void CMainFrame::CreateCaptionBar() {
     addToolBarBreak();
     QToolBar* bar = addToolBar(QString());
-    bar->setObjectName(QString::number(CaptionBar));
+    bar->setObjectName(QString::number(Cmd::CaptionBar));
     bar->setMovable(false);
     auto* space = new QWidget;
     space->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
@@ -430,7 +416,7 @@ void CMainFrame::CreateCaptionBar() {
 void CMainFrame::SetFilterText(const CString& text) {
     const QIcon picture = text.IsEmpty() ? QIcon() : QIcon::fromTheme(u"view-filter"_s);
     m_filterPicture->setPixmap(picture.pixmap(16));
-    m_caption->setText(ToQt(text.IsEmpty() ? LoadStr(1523) + " " + GetProgramVersion() : text));
+    m_caption->setText(ToQt(text.IsEmpty() ? LoadStr(Str::ProgramName) + " " + GetProgramVersion() : text));
 }
 
 // Panes
@@ -487,8 +473,8 @@ void CMainFrame::SaveLayout() {
 void CMainFrame::ResetLayout() { restoreState(m_defaultLayout); }
 
 void CMainFrame::OnApplicationLook(int look) {
-    m_look = look == DarkLook ? DarkLook : LightLook;
-    ApplyLook(m_look == DarkLook ? Look::Dark : Look::Light);
+    m_look = look == Cmd::LookBlack ? Cmd::LookBlack : Cmd::Look2000;
+    ApplyLook(m_look == Cmd::LookBlack ? Look::Dark : Look::Light);
     Settings::User().Set(Workspace, "ApplicationLook", m_look);
 }
 

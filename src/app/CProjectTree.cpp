@@ -12,12 +12,11 @@
 #include "app/CMainFrame.h"
 #include "controls/DataFormats.h"
 #include "controls/Look.h"
+#include "resources/menus.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Paste.h"
 
 namespace {
-
-constexpr int Delete = 2000, Copy = 2001, Paste = 2003;
 
 // Tells a drag that began in this program from one of another, or of a second window of it.
 const QString DragFormat = QStringLiteral("application/x-kalu-drag");
@@ -188,11 +187,11 @@ bool CProjectTree::event(QEvent* event) {
 
 void CProjectTree::keyPressEvent(QKeyEvent* event) {
     if (event->matches(QKeySequence::Copy))
-        g_pMainFrame->SendCommand(Copy);
+        g_pMainFrame->SendCommand(Cmd::Copy);
     else if (event->matches(QKeySequence::Paste))
-        g_pMainFrame->SendCommand(Paste);
+        g_pMainFrame->SendCommand(Cmd::Paste);
     else if (event->matches(QKeySequence::Delete))
-        g_pMainFrame->SendCommand(Delete);
+        g_pMainFrame->SendCommand(Cmd::Delete);
     else
         QTreeView::keyPressEvent(event);
 }

@@ -4,6 +4,7 @@
 #include "app/ProjectWindow.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -59,7 +60,7 @@ void OpenProject() {
 std::vector<FrameCommand> RecentFileCommands() {
     std::vector<FrameCommand> commands;
     for (size_t i = 0; i < 8; ++i) {
-        commands.push_back({57616 + static_cast<int>(i),
+        commands.push_back({Cmd::RecentFile1 + static_cast<int>(i),
                             [i] { g_pMainFrame->OpenDocumentFile(GetRecentFiles().at(i)); },
                             [i](CCmdUI& state) {
                                 std::vector<CString> files = GetRecentFiles();
@@ -74,18 +75,18 @@ std::vector<FrameCommand> RecentFileCommands() {
 
 const FrameCommands g_recentFiles(RecentFileCommands());
 const FrameCommands g_commands({
-    {6005, NewProject},
-    {6015, [] { g_pMainFrame->OpenExample(); }},
-    {6018, OpenProject},
-    {6072, [] { ConvertToXml(*g_pMainFrame->GetActiveProject()); },
+    {Cmd::NewProject, NewProject},
+    {Cmd::OpenExample, [] { g_pMainFrame->OpenExample(); }},
+    {Cmd::OpenProject, OpenProject},
+    {Cmd::ConvertToXml, [] { ConvertToXml(*g_pMainFrame->GetActiveProject()); },
      [](CCmdUI& state) {
          const ProjectWindow* project = g_pMainFrame->GetActiveProject();
          state.Enable(project && GetFileExtension(project->GetDocument().GetPathName()).Lower() != ".xpek");
      }},
-    WithProject(57602, [](ProjectWindow& project) { g_pMainFrame->CloseProject(project); }),
-    WithProject(57603, [](ProjectWindow& project) { project.GetDocument().Save(); }),
-    WithProject(57604, [](ProjectWindow& project) { project.GetDocument().SaveAs(); }),
-    {57665, [] { g_pMainFrame->close(); }},
+    WithProject(Cmd::CloseProject, [](ProjectWindow& project) { g_pMainFrame->CloseProject(project); }),
+    WithProject(Cmd::Save, [](ProjectWindow& project) { project.GetDocument().Save(); }),
+    WithProject(Cmd::SaveAs, [](ProjectWindow& project) { project.GetDocument().SaveAs(); }),
+    {Cmd::Exit, [] { g_pMainFrame->close(); }},
 });
 
 }  // namespace

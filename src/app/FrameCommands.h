@@ -1,7 +1,7 @@
 // The commands of the main frame itself, which work whatever project window is active.
 //
 // A file that carries out commands declares them once:
-//     const FrameCommands g_commands({{6046, ShowAboutBox}, {6024, ToggleUpdate, UpdateState}});
+//     const FrameCommands g_commands({{Cmd::About, ShowAboutBox}, {Cmd::Refresh, ToggleUpdate, UpdateState}});
 #pragma once
 
 #include <functional>

@@ -5,6 +5,8 @@
 #include "app/FrameCommands.h"
 #include "panes/CMeldungen.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
+#include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
@@ -30,8 +32,8 @@ void Toggle(const DockPane& pane) {
 }
 
 void SearchTemplates() {
-    g_pMainFrame->ShowPane(DockPane::Muster);
-    g_pMainFrame->GetPane(DockPane::Muster).StartSearch({});
+    g_pMainFrame->ShowPane(Pane::Muster);
+    g_pMainFrame->GetPane(Pane::Muster).StartSearch({});
 }
 
 // With what is being entered.
@@ -67,13 +69,13 @@ std::vector<FrameCommand> PaneCommands() {
 
 const FrameCommands g_paneCommands(PaneCommands());
 const FrameCommands g_commands({
-    {6012, SearchTemplates},
-    {6016, RefreshAll},
-    Switch(6024, g_Options.Informationsfenster_automatisch_aktualisieren),
-    Switch(6033, g_Options.Monatssaldo),
-    Switch(6039, g_Options.Gesamtsaldo),
-    {6043, RemoveAllFromChart},
-    Switch(6067, g_Session.g_bSubordinateBooking),
+    {Cmd::SearchTemplates, SearchTemplates},
+    {Cmd::Refresh, RefreshAll},
+    Switch(Cmd::RefreshAutomatically, g_Options.Informationsfenster_automatisch_aktualisieren),
+    Switch(Cmd::ChartMonthBalance, g_Options.Monatssaldo),
+    Switch(Cmd::ChartTotalBalance, g_Options.Gesamtsaldo),
+    {Cmd::RemoveAllFromChart, RemoveAllFromChart},
+    Switch(Cmd::EnterSubordinate, g_Session.g_bSubordinateBooking),
 });
 
 }  // namespace
@@ -94,7 +96,7 @@ void InfoWindows::CheckAndRefill() {
     const auto progress = UserInterface::Current().ShowProgress("Aktualisieren...");
     progress->SetRange(2);
     progress->SetText("Teste Dokument");
-    m_frame.GetPane(DockPane::Meldungen).Clear();
+    m_frame.GetPane(Pane::Meldungen).Clear();
     if (g_Session.ActiveDocument) g_Session.ActiveDocument->CheckEntries();
     progress->StepIt();
     Refill();
@@ -119,9 +121,7 @@ void InfoWindows::Refresh() {
 
 // Messages
 
-static CMeldungen& GetMeldungen(CMainFrame& frame) {
-    return static_cast<CMeldungen&>(frame.GetPane(DockPane::Meldungen));
-}
+static CMeldungen& GetMeldungen(CMainFrame& frame) { return static_cast<CMeldungen&>(frame.GetPane(Pane::Meldungen)); }
 
 void InfoWindows::AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) {
     GetMeldungen(m_frame).AddMeldung(code, text, entry);
@@ -131,7 +131,7 @@ void InfoWindows::RemoveMeldung(const CString& code, CTreeEntry* entry) {
     GetMeldungen(m_frame).RemoveMeldung(code, entry);
 }
 
-bool InfoWindows::AreMeldungenShown() const { return m_frame.IsPaneShown(DockPane::Meldungen); }
+bool InfoWindows::AreMeldungenShown() const { return m_frame.IsPaneShown(Pane::Meldungen); }
 
 void InfoWindows::ShowError(const CString& text) {
     // A walk through the project may fail at many entries, and goes on first: one window tells all.
@@ -150,6 +150,6 @@ void InfoWindows::ShowError(const CString& text) {
 void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }
 
 void InfoWindows::SearchBookings(const CString& text) {
-    m_frame.ShowPane(DockPane::Ubersicht_Buchungen);
-    m_frame.GetPane(DockPane::Ubersicht_Buchungen).StartSearch(text);
+    m_frame.ShowPane(Pane::Ubersicht_Buchungen);
+    m_frame.GetPane(Pane::Ubersicht_Buchungen).StartSearch(text);
 }

@@ -1,6 +1,7 @@
 // The looks of the program and the arrangement of its bars and panes.
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
+#include "resources/menus.h"
 
 namespace {
 
@@ -9,10 +10,10 @@ FrameCommand ChooseLook(int look) {
 }
 
 const FrameCommands g_commands({
-    ChooseLook(6082),
-    ChooseLook(6085),
-    ChooseLook(6086),
-    {6063, [] { g_pMainFrame->ResetLayout(); }},
+    ChooseLook(Cmd::LookXP),
+    ChooseLook(Cmd::Look2000),
+    ChooseLook(Cmd::LookBlack),
+    {Cmd::ResetLayout, [] { g_pMainFrame->ResetLayout(); }},
 });
 
 }  // namespace

@@ -9,13 +9,13 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Options.h"
 
 namespace {
 
-constexpr int Delete = 2000;
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
 
 }  // namespace
@@ -143,7 +143,7 @@ void ProjectWindow::RenewPreview() {
 bool ProjectWindow::OnCommand(int command) {
     CCmdUI state(command);
     if (!OnUpdateCommandUI(state)) return false;
-    if (command != Delete && !CommitForm()) throw CUserException();
+    if (command != Cmd::Delete && !CommitForm()) throw CUserException();
     if (m_selected && m_selected->OnCommand(command)) return true;
     return m_form && m_form->OnCommand(command);
 }

@@ -5,6 +5,7 @@
 
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "resources/strings/frame.h"
 #include "util/Strings.h"
 #include "util/Version.h"
 
@@ -19,6 +20,6 @@ void StartPage::paintEvent(QPaintEvent*) {
     font.setWeight(QFont::ExtraBold);
     painter.setFont(font);
     painter.setPen(palette().color(QPalette::WindowText));
-    const QString text = ToQt(FormatStr(LoadStr(2378), GetProgramVersion() + " " + GetBuildDate()));
+    const QString text = ToQt(FormatStr(LoadStr(Str::ProgramVersion), GetProgramVersion() + " " + GetBuildDate()));
     painter.drawText(rect().adjusted(149, margin, 0, 0), Qt::AlignLeft | Qt::AlignTop, text);
 }

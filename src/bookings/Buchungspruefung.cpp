@@ -1,8 +1,9 @@
 // What can be wrong with a booking: for the messages, for the form's info, and for the picture in the tree.
 #include "bookings/CBuchung.h"
+#include "resources/strings/bookings.h"
+#include "resources/strings/dates.h"
 #include "tree/Panes.h"
 #include "util/Options.h"
-#include "util/Strings.h"
 
 namespace {
 
@@ -31,44 +32,46 @@ bool HasNoAmount(const CBuchung& b) {
 
 struct Meldung {
     const char* Code;
-    int Text;
+    StringId Text;
     std::optional<Kontorolle> Konto;  // whose text stands behind it
     bool (*Holds)(const CBuchung& b);
     bool OutsideFilter = false;  // is looked for there, too
 };
 const Meldung Meldungen[] = {
     // No filter lets a booking without a date pass.
-    {"60", 1741, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }, true},
+    {"60", Str::BookingDateInvalid, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }, true},
     {"11",
-     1389,
+     Str::NoVoucher,
      {},
      [](const CBuchung& b) { return g_Options.ist_Datei_vom_Dokument_vorhanden && b.Dokument.empty(); }},
     {"12",
-     1390,
+     Str::VoucherNotFound,
      {},
      [](const CBuchung& b) {
          return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() && !b.GetBelegpfad().Exists();
      }},
-    {"13", 1391, {}, HasNoAmount},
-    {"14", 1392, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
-    {"15", 1393, Soll, [](const CBuchung& b) { return IsMissing(b, Soll); }},
-    {"23", 1411, HabenSplit, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
-    {"24", 1412, SollSplit, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
-    {"40", 2198, {}, HasPercentageWithoutAccount},
-    {"35", 2238, {}, HasPercentageWithoutAccount},
+    {"13", Str::NoAmount, {}, HasNoAmount},
+    {"14", Str::InvalidCreditAccount, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
+    {"15", Str::InvalidDebitAccount, Soll, [](const CBuchung& b) { return IsMissing(b, Soll); }},
+    {"23", Str::InvalidCreditSplitAccount, HabenSplit, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
+    {"24", Str::InvalidDebitSplitAccount, SollSplit, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
+    {"40", Str::SplitAccountMissing, {}, HasPercentageWithoutAccount},
+    {"35", Str::PercentageWithoutAccount, {}, HasPercentageWithoutAccount},
 };
 
 // What the form shows, also for a booking that is still being typed.
 struct Hinweis {
-    int Text;
+    StringId Text;
     bool (*Holds)(const CBuchung& b);
 };
 const Hinweis Hinweise[] = {
-    {2356, [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Haben); }},
-    {2355, [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Soll); }},
-    {2357, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
-    {2358, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
-    {2359, HasPercentageWithoutAccount},
+    {Str::HintCreditAccount,
+     [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Haben); }},
+    {Str::HintDebitAccount,
+     [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Soll); }},
+    {Str::HintCreditSplitAccount, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
+    {Str::HintDebitSplitAccount, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
+    {Str::HintPercentageWithoutAccount, HasPercentageWithoutAccount},
 };
 
 }  // namespace
@@ -81,7 +84,7 @@ bool CBuchung::IsFehlerhaft() const {
 
 void CBuchung::PrepareDisplay() {
     Info.clear();
-    if (!GetDatum().IsValid()) Info += LoadStr(2168) + "\n";
+    if (!GetDatum().IsValid()) Info += LoadStr(Str::InvalidDate) + "\n";
     if (IsEmpty(*this)) return;
     for (auto& hint : Hinweise)
         if (hint.Holds(*this)) Info += LoadStr(hint.Text) + "\n";

@@ -6,6 +6,8 @@
 #include "bookings/Nachrichten.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/pictures.h"
+#include "resources/strings/bookings.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
@@ -32,14 +34,14 @@ CString CBuchung::GetCaption() const {
 
 int CBuchung::GetImage() const {
     bool formulaOnly = Formel && Konten[Soll].Ref.GetText().empty() && Konten[Haben].Ref.GetText().empty();
-    if (!IstImFilter) return formulaOnly ? 2042 : 1975;
-    if (formulaOnly) return uberpruft ? 2062 : 1991;
-    if (IsFehlerhaft()) return 1792;
-    if (ist_offener_Posten) return 1788;
-    if (IstGesperrt()) return 1789;
-    if (uberpruft) return 1790;
-    if (!Unterbuchungen.IsEmpty()) return 1791;
-    return Dokument.empty() ? 1787 : 1979;
+    if (!IstImFilter) return formulaOnly ? Img::Buchung::FormulaOutsideFilter : Img::Buchung::OutsideFilter;
+    if (formulaOnly) return uberpruft ? Img::Buchung::FormulaReviewed : Img::Buchung::Formula;
+    if (IsFehlerhaft()) return Img::Buchung::Faulty;
+    if (ist_offener_Posten) return Img::Buchung::OpenItem;
+    if (IstGesperrt()) return Img::Buchung::Locked;
+    if (uberpruft) return Img::Buchung::Reviewed;
+    if (!Unterbuchungen.IsEmpty()) return Img::Buchung::WithSubordinates;
+    return Dokument.empty() ? Img::Buchung::Plain : Img::Buchung::WithVoucher;
 }
 
 // The edit lock
@@ -130,7 +132,7 @@ void CBuchung::Stornieren() {
                         std::swap(b.Konten[Soll], b.Konten[Haben]);
                         std::swap(b.Konten[SollSplit], b.Konten[HabenSplit]);
                         std::swap(b.Split[Soll], b.Split[Haben]);
-                        const CString prefix = LoadStr(1794);
+                        const CString prefix = LoadStr(Str::ReversalPrefix);
                         CString& text = b.Buchungstext;
                         text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()) : prefix + text;
                     },
@@ -138,7 +140,7 @@ void CBuchung::Stornieren() {
     };
     reverse(*this);
     ForEach<CBuchung>(*this, reverse);
-    if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(30102), std::to_string(locked)));
+    if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::NotReversed), std::to_string(locked)));
 }
 
 // The voucher
@@ -194,7 +196,7 @@ void CBuchung::UbernimmLetztenBeleg() {
     CString path = GetBelegpfad();
     bool used =
         std::any_of(others.begin(), others.end(), [&](auto other) { return path.EqualsNoCase(other->GetBelegpfad()); });
-    if (used && !AskYesNo(LoadStr(2165))) {
+    if (used && !AskYesNo(LoadStr(Str::AskVoucherUsedAgain))) {
         Dokument.clear();
         g_Session.g_strLastBeleg.clear();
         return;

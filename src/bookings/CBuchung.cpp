@@ -7,13 +7,14 @@
 #include "expr/Betragsformel.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
+#include "resources/menus.h"
+#include "resources/strings/bookings.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
 #include "util/CFilename.h"
 #include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
-#include "util/Strings.h"
 
 namespace {
 
@@ -113,7 +114,7 @@ int FindKlassifizierungsId(CBuchung& b, const CString& klasse, const CString& ti
 bool YieldsToClassification(const CString& name) {
     static constexpr std::string_view names[] = {"überprüft",      "überprüft am", "angenommen", "angenommen am",
                                                  "Buchungsstapel", "erfasst am",   "Kommentar",  "Info"};
-    return std::ranges::find(names, std::string_view(name)) != std::end(names) || name == LoadStr(2396);
+    return std::ranges::find(names, std::string_view(name)) != std::end(names) || name == LoadStr(Str::PropertyComment);
 }
 
 // With the present moment as its stamp.
@@ -195,17 +196,17 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .children("Buchung", &CBuchung::Unterbuchungen)
     .children("Markierung", &CBuchung::Markierungen)
     .property("Betrag", [](const CBuchung& b) { return DoubleStr({}, 2, b.GetBetrag()); },
-        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); }).alias("Betrag", 2386)
-    .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>).alias("Soll Kontonummer", 2387)
-    .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>).alias("Haben Kontonummer", 2388)
+        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); }).alias("Betrag", Str::PropertyAmount)
+    .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>).alias("Soll Kontonummer", Str::PropertyDebitNumber)
+    .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>).alias("Haben Kontonummer", Str::PropertyCreditNumber)
     .property("Soll Split Kontonummer", GetExterneNummer<SollSplit>, SetKontotext<SollSplit>)
-        .alias("Soll Split Kontonummer", 2389)
-    .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>).alias("Soll Split Prozent", 2390)
+        .alias("Soll Split Kontonummer", Str::PropertyDebitSplitNumber)
+    .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>).alias("Soll Split Prozent", Str::PropertyDebitSplitPercentage)
     .property("Haben Split Kontonummer", GetExterneNummer<HabenSplit>, SetKontotext<HabenSplit>)
-        .alias("Haben Split Kontonummer", 2391)
-    .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>).alias("Haben Split Prozent", 2392)
+        .alias("Haben Split Kontonummer", Str::PropertyCreditSplitNumber)
+    .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>).alias("Haben Split Prozent", Str::PropertyCreditSplitPercentage)
     .property("Soll Haben Kennzeichen", [](const CBuchung& b) { return b.GetBetrag() >= 0 ? "+" : "-"; })
-        .alias("Soll Haben Kennzeichen", 2393)
+        .alias("Soll Haben Kennzeichen", Str::PropertySide)
     .property("Summe Haben", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Haben).Betrag); })
     .property("Summe Soll", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Soll).Betrag); })
     .property("Summe", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen().Betrag); })
@@ -213,7 +214,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
         [](const CBuchung& b) {
             CString key = DateKeyStr(b.GetDatum());
             return key.Right(2) + key.Mid(4, 2) + key.Left(4);
-        }).alias("Datum Kurzform", 2394)
+        }).alias("Datum Kurzform", Str::PropertyShortDate)
     .property("DBetrag",
         [](const CBuchung& b) {
             auto above = b.FindParent<CBuchung>();
@@ -230,14 +231,14 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     // Cost centres have no entries; their names are values of the classification "Kostenstelle".
     .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
     .property("Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
-        [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); }).alias("Datum", 2382)
+        [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); }).alias("Datum", Str::PropertyDate)
     .property("Buchungstext", &CBuchung::GetBuchungstext,
-        [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", 2383)
+        [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", Str::PropertyText)
     .property("Belegnummer", &CBuchung::GetBelegnummer,
-        [](CBuchung& b, const CString& value) { b.Belegnummer = value; }).alias("Belegnummer", 2384)
-    .alias("ist offener Posten", 2395)
-    .alias("Dokument", 19154)
-    .alias("Kommentar", 2396)
+        [](CBuchung& b, const CString& value) { b.Belegnummer = value; }).alias("Belegnummer", Str::PropertyVoucherNumber)
+    .alias("ist offener Posten", Str::PropertyOpenItem)
+    .alias("Dokument", Str::PropertyVoucher)
+    .alias("Kommentar", Str::PropertyComment)
     .oldItem("amount", WriteOldAmount, [](CBuchung& b, CArchive& archive) { archive >> b.Betrag_als_Zahl; })
     .oldItem("amount text", WriteOldAmountText, ReadOldAmountText)
     .oldItem("tax", WriteOldTax, ReadOldTax)
@@ -271,8 +272,8 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .record(25).like(23).insertBehind("angenommen_am", "Buchungsstapel, erfasst_am")
     .afterRead(AfterRead)
     .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
-    .command(13007, &CBuchung::Stornieren, &CBuchung::CanChange)
-    .command(13009, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
+    .command(Cmd::BookingReverse, &CBuchung::Stornieren, &CBuchung::CanChange)
+    .command(Cmd::BookingShowVoucherInFolder, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
     .onSpider([](CBuchung& b, CspBuchungUeberprueft&) {
         Stempeln(b, &CBuchung::uberpruft, &CBuchung::uberpruft_am, true);
     })
@@ -298,7 +299,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
     .onSpider([](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
     .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
-    .menu(1155);
+    .menu(Menu::Buchung);
 // clang-format on
 
 CBuchung::CBuchung()

@@ -6,9 +6,11 @@
 #include "controls/QtText.h"
 #include "platform/Clock.h"
 #include "platform/Exceptions.h"
-#include "platform/Resources.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/dialogs/Buchung.h"
+#include "resources/menus.h"
+#include "resources/strings/bookings.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
@@ -18,22 +20,14 @@
 #include "util/Files.h"
 #include "util/Numbers.h"
 #include "util/Paths.h"
-#include "util/Strings.h"
 
 namespace {
 
-enum : int { Hinweis = 5516, Datum = 5551, NextDay_ = 5540, PreviousDay = 5520, NextMonth = 5530, Today = 5531 };
-enum : int { InheritsDate = 5517, Text = 5549, InheritsText = 5511, Number = 5547, InheritsNumber = 5512 };
-enum : int { NewNumber = 5524, LastNumber = 5523, Amount = 5515, NetToGross = 5513, IsFormula = 5522, Formula = 5521 };
-enum : int { FindText = 5518, FindNumber = 5519, FindAmount = 5514 };
-enum : int { Reviewed = 5509, ReviewedOn = 5508, Accepted = 5506, AcceptedOn = 5505, CreatedOn = 5501 };
-enum : int { Voucher = 5528, ChooseVoucher = 5525, TakeVoucher = 5526 };
-constexpr int Percentages[] = {5532, 5533};           // by side
-constexpr int Accounts[] = {5544, 5542, 5537, 5534};  // by role
-// Of the first classification folder's row; those of the next are two higher.
-enum : int { ClassLabel = 3133, ClassPicker = 3334 };
+using namespace Dlg::Buchung;
+
+constexpr int Percentages[] = {Soll_Split, Haben_Split};                                // by side
+constexpr int Accounts[] = {Sollkonto, Habenkonto, Soll_Splitkonto, Haben_Splitkonto};  // by role
 constexpr int MostClassRows = 16;
-constexpr int InsertNext = 113;
 
 const CString FromAbove = "$$";
 
@@ -67,7 +61,7 @@ public:
     }
 
     bool OnCommand(int command) override {
-        if (command != InsertNext) return false;
+        if (command != Cmd::InsertNextBooking) return false;
         if (!Commit()) throw CUserException();
         OnCommitted();
         auto parent = GetBooking().GetParent();
@@ -78,7 +72,7 @@ public:
         return true;
     }
     bool OnUpdateCommandUI(CCmdUI& state) override {
-        if (state.m_nID != InsertNext) return false;
+        if (state.m_nID != Cmd::InsertNextBooking) return false;
         state.Enable(GetEntry() && GetBooking().GetParentList());
         return true;
     }
@@ -104,29 +98,29 @@ protected:
             });
         // What is no longer taken over starts with what it was until now.
         Bind<CBuchung>(
-            InheritsDate, [](const CBuchung& b) { return b.ubernehmen ? "1" : "0"; },
+            ubernehmen, [](const CBuchung& b) { return b.ubernehmen ? "1" : "0"; },
             [](CBuchung& b, const CString& on) {
                 const COleDateTime date = b.GetDatum();
                 b.ubernehmen = on == "1";
                 b.Datum = b.ubernehmen ? COleDateTime::Invalid() : date;
             });
         Bind<CBuchung>(
-            InheritsText, [](const CBuchung& b) { return b.Buchungstext_ubernehmen ? "1" : "0"; },
+            Buchungstext_ubernehmen, [](const CBuchung& b) { return b.Buchungstext_ubernehmen ? "1" : "0"; },
             [](CBuchung& b, const CString& on) {
                 const CString text = b.GetBuchungstext();
                 b.Buchungstext_ubernehmen = on == "1";
                 b.Buchungstext = b.Buchungstext_ubernehmen ? FromAbove : text;
             });
         Bind<CBuchung>(
-            InheritsNumber, [](const CBuchung& b) { return b.Belegnummer_ubernehmen ? "1" : "0"; },
+            Belegnummer_ubernehmen, [](const CBuchung& b) { return b.Belegnummer_ubernehmen ? "1" : "0"; },
             [](CBuchung& b, const CString& on) {
                 const CString number = b.GetBelegnummer();
                 b.Belegnummer_ubernehmen = on == "1";
                 b.Belegnummer = b.Belegnummer_ubernehmen ? FromAbove : number;
             });
-        BindStamp(Reviewed, &CBuchung::uberpruft, ReviewedOn, &CBuchung::uberpruft_am);
-        BindStamp(Accepted, &CBuchung::angenommen, AcceptedOn, &CBuchung::angenommen_am);
-        Bind<CBuchung>(CreatedOn, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
+        BindStamp(uberpruft, &CBuchung::uberpruft, uberpruft_am, &CBuchung::uberpruft_am);
+        BindStamp(angenommen, &CBuchung::angenommen, angenommen_am, &CBuchung::angenommen_am);
+        Bind<CBuchung>(erfasst_am, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
         AddClassRows();
     }
 
@@ -173,18 +167,10 @@ protected:
 
     void UpdateControls() override {
         auto& sheet = GetSheet();
-        const bool subordinate = IsSubordinate();
-        auto inherits = [&](int box) { return subordinate && sheet.IsChecked(box); };
         sheet.Show({Hinweis}, !sheet.GetText(Hinweis).empty());
         // For a window too narrow for all of them.
         if (GetEntry()) sheet.Get(Hinweis)->setToolTip(ToQt(GetBooking().Info.Trimmed()));
-        sheet.Show({InheritsDate, InheritsText, InheritsNumber}, subordinate);
-        Enable({Datum, NextDay_, PreviousDay, NextMonth, Today}, !inherits(InheritsDate));
-        Enable({Text}, !inherits(InheritsText));
-        Enable({Number, NewNumber, LastNumber}, !inherits(InheritsNumber));
-        Enable({Formula}, sheet.IsChecked(IsFormula));
-        Enable({ReviewedOn}, sheet.IsChecked(Reviewed));
-        Enable({AcceptedOn}, sheet.IsChecked(Accepted));
+        sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
         // There is no document view to take it from yet.
@@ -193,8 +179,9 @@ protected:
 
     // A box that takes a value over, or stops doing so, replaces what was being typed in its place.
     void OnEntered(int id) override {
-        for (auto [box, edit] :
-             {std::pair<int, int>(InheritsDate, Datum), {InheritsText, Text}, {InheritsNumber, Number}}) {
+        for (auto [box, edit] : {std::pair<int, int>(ubernehmen, Datum),
+                                 {Buchungstext_ubernehmen, Buchungstext},
+                                 {Belegnummer_ubernehmen, Belegnummer}}) {
             if (id != box || !GetSheet().IsEntered(edit)) continue;
             GetSheet().SetEntered(edit, false);
             Reload();
@@ -203,43 +190,43 @@ protected:
 
     void CheckInput() override {
         auto& sheet = GetSheet();
-        if (!sheet.IsChecked(InheritsDate) || !IsSubordinate()) CheckDate();
+        if (!sheet.IsChecked(ubernehmen) || !IsSubordinate()) CheckDate();
         auto checkSplit = [&](Kontorolle side, bool account) {
             const bool percentage = GetNumber(Percentages[side]) != 0;
             const bool named = !sheet.GetText(Accounts[GetSplit(side)]).Trimmed().empty();
             if (account ? percentage && !named : named && !percentage)
-                Refuse(Percentages[side], LoadStringResource(account ? 2198 : 2162));
+                Refuse(Percentages[side], LoadStr(account ? Str::SplitAccountMissing : Str::InvalidSplitPercentage));
         };
         checkSplit(Haben, true);
         checkSplit(Soll, true);
-        if (sheet.IsChecked(IsFormula) && sheet.GetText(Formula).empty()) Refuse(Formula, LoadStringResource(2161));
+        if (sheet.IsChecked(Formel) && sheet.GetText(SBetrag).empty()) Refuse(SBetrag, LoadStr(Str::FormulaMissing));
         checkSplit(Soll, false);
         checkSplit(Haben, false);
         // The main part would have to be infinite.
         for (int percentage : Percentages)
-            if (GetNumber(percentage) == -100) Refuse(percentage, LoadStringResource(2162));
+            if (GetNumber(percentage) == -100) Refuse(percentage, LoadStr(Str::InvalidSplitPercentage));
     }
 
     void CheckDate() {
         if (GetSheet().GetText(Datum) == FromAbove) {
-            if (!IsSubordinate()) Refuse(Datum, LoadStringResource(2181));
+            if (!IsSubordinate()) Refuse(Datum, LoadStr(Str::EnteredDateInvalid));
             return;
         }
         const COleDateTime date = GetTypedDate();
         auto project = GetBooking().GetRoot().As<CProjekt>();
         if (!m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date)) {
-            if (!AskYesNo(LoadStringResource(1488))) {
+            if (!AskYesNo(LoadStr(Str::AskDateOutsideRange))) {
                 GetSheet().Focus(Datum);
                 throw CUserException();
             }
             m_outsideAccepted = true;
         }
-        if (!date.IsValid()) Refuse(Datum, LoadStringResource(2181));
+        if (!date.IsValid()) Refuse(Datum, LoadStr(Str::EnteredDateInvalid));
     }
 
     void OnButton(int id) override {
         switch (id) {
-            case NextDay_:
+            case FollowingDay:
                 return SetDate(GetTypedDate() + 1);
             case PreviousDay:
                 return SetDate(GetTypedDate() - 1);
@@ -257,9 +244,9 @@ protected:
             case FindText:
                 return Panes::Current().SearchBookings(GetFirstLine());
             case FindNumber:
-                return Panes::Current().SearchBookings(GetSheet().GetText(Number));
+                return Panes::Current().SearchBookings(GetSheet().GetText(Belegnummer));
             case FindAmount:
-                return Panes::Current().SearchBookings(GetSheet().GetText(Amount));
+                return Panes::Current().SearchBookings(GetSheet().GetText(Betrag_als_Zahl));
             case NetToGross:
                 return ConvertToGross();
             case ChooseVoucher:
@@ -277,7 +264,7 @@ protected:
         event->accept();
         if (event->type() == QEvent::KeyPress)
             QMetaObject::invokeMethod(
-                this, [this] { Try([this] { OnCommand(InsertNext); }); }, Qt::QueuedConnection);
+                this, [this] { Try([this] { OnCommand(Cmd::InsertNextBooking); }); }, Qt::QueuedConnection);
         return true;
     }
 
@@ -291,11 +278,11 @@ private:
     void SetNumber() {
         Question question;
         GetBooking().ToTop(question);
-        GetSheet().SetTextNotify(Number, std::to_string(question.Belegnummer));
+        GetSheet().SetTextNotify(Belegnummer, std::to_string(question.Belegnummer));
     }
 
     CString GetFirstLine() const {
-        CString text = GetSheet().GetText(Text);
+        CString text = GetSheet().GetText(Buchungstext);
         if (auto above = GetBooking().FindParent<CBuchung>()) text.Replace(FromAbove, above->GetBuchungstext());
         return text.substr(0, text.find_first_of("\r\n"));
     }
@@ -305,10 +292,10 @@ private:
         auto& booking = GetBooking();
         const double percentage = booking.Split[Haben] != 0 ? booking.Split[Haben] : booking.Split[Soll];
         if (percentage == 0) {
-            ShowErrorWindow({}, LoadStringResource(1518));
+            ShowErrorWindow({}, LoadStr(Str::NetToGrossNeedsPercentage));
             throw CUserException();
         }
-        GetSheet().SetTextNotify(Amount, ShowDouble(booking.Betrag_als_Zahl * (1 + percentage / 100), 2));
+        GetSheet().SetTextNotify(Betrag_als_Zahl, ShowDouble(booking.Betrag_als_Zahl * (1 + percentage / 100), 2));
         Store();
     }
 
@@ -322,12 +309,12 @@ private:
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path || !FileExists(*path)) return;
         const CString name = CFilename(*path).GetName();
-        GetSheet().SetTextNotify(Voucher, FileExists(BuildFilename(folder.Verzeichnis, name)) ? name : *path);
+        GetSheet().SetTextNotify(Dokument, FileExists(BuildFilename(folder.Verzeichnis, name)) ? name : *path);
     }
 
     bool m_outsideAccepted = false;
 };
 
-const RegisterForm<CBuchung_Dialog> g_form(CBuchung::Type, 1161);
+const RegisterForm<CBuchung_Dialog> g_form(CBuchung::Type, Dlg::Buchung::Dialog);
 
 }  // namespace

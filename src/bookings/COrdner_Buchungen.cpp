@@ -1,8 +1,10 @@
 #include "bookings/COrdner_Buchungen.h"
 
 #include "bookings/Nachrichten.h"
+#include "resources/menus.h"
+#include "resources/pictures.h"
+#include "resources/strings/bookings.h"
 #include "util/CommandLine.h"
-#include "util/Strings.h"
 
 // clang-format off
 const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Buchungen")
@@ -14,7 +16,7 @@ const EntryType COrdner_Buchungen::Type = Describe<COrdner_Buchungen>("Ordner_Bu
     .record(1, "Buchung")
     .record(2, "Buchung, Buchungsgruppe")
     .record(3, "Buchungsgruppe, Buchung, Export")
-    .menu(1119).image(1397);
+    .menu(Menu::Ordner_Buchungen).image(Img::Ordner_Buchungen::Plain);
 // clang-format on
 
 bool COrdner_Buchungen::CanAcceptChild(const EntryType& type) const {
@@ -29,4 +31,4 @@ bool COrdner_Buchungen::CanDelete() {
 
 bool COrdner_Buchungen::CanEdit() { return HasCommandLineSwitch("ENTSPERREN"); }
 
-CString COrdner_Buchungen::GetCaption() const { return LoadStr(1130); }
+CString COrdner_Buchungen::GetCaption() const { return LoadStr(Str::BookingsFolder); }

@@ -2,6 +2,7 @@
 
 #include "classification/COrdner_Klassifizierung.h"
 #include "platform/Resources.h"
+#include "resources/menus.h"
 #include "util/Strings.h"
 
 // clang-format off
@@ -15,7 +16,7 @@ const EntryType CKlassifizierung::Type = Describe<CKlassifizierung>("Klassifizie
     .record(1, "ID, Bezeichnung, Kommentar, Klassifizierung")
     .record(2).like(1)
     .record(3).like(2).insertBehind("Bezeichnung", "Kommentar_in_Berichten_anzeigen")
-    .menu(1706).named();
+    .menu(Menu::Klassifizierung).named();
 // clang-format on
 
 CString CKlassifizierung::GetCaption() const { return AppendSpaceIfNotEmpty(ID) + Bezeichnung; }

@@ -1,6 +1,7 @@
 // The form of a classification, under the name of its folder.
 #include "classification/COrdner_Klassifizierung.h"
 #include "controls/CTreeFormView.h"
+#include "resources/dialogs/Klassifizierung.h"
 
 namespace {
 
@@ -15,6 +16,6 @@ protected:
     }
 };
 
-const RegisterForm<CKlassifizierung_Dialog> g_form(CKlassifizierung::Type, 1705);
+const RegisterForm<CKlassifizierung_Dialog> g_form(CKlassifizierung::Type, Dlg::Klassifizierung::Dialog);
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include "classification/COrdner_Klassifizierung.h"
 
 #include "classification/CBuchungsklassifizierung.h"
+#include "resources/menus.h"
+#include "resources/strings/classification.h"
 #include "tree/Changes.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -20,11 +22,11 @@ const EntryType COrdner_Klassifizierung::Type = Describe<COrdner_Klassifizierung
     .record(3).like(2).add("Export, Import_aus_Textdatei")
     .record(4).like(3).replace("Klassifizierung:plain", "Klassifizierung")
     .record(5).like(4).remove("int=0")
-    .menu(1698).named();
+    .menu(Menu::Ordner_Klassifizierung).named();
 // clang-format on
 
 CString COrdner_Klassifizierung::GetCaption() const {
-    return FormatStr(LoadStr(1710), Bezeichnung, FormatStyle::Printf);
+    return FormatStr(LoadStr(Str::ClassificationFolderCaption), Bezeichnung, FormatStyle::Printf);
 }
 
 CKlassifizierung* COrdner_Klassifizierung::FindKlassifizierung(const CString& title) {

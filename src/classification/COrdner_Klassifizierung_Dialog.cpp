@@ -1,7 +1,8 @@
 // The form of a classification folder. Its filter is set in the project's form.
 #include "classification/COrdner_Klassifizierung.h"
 #include "controls/CTreeFormView.h"
-#include "platform/Resources.h"
+#include "resources/dialogs/Ordner_Klassifizierung.h"
+#include "resources/strings/forms.h"
 
 namespace {
 
@@ -11,10 +12,12 @@ public:
 
 protected:
     void CheckInput() override {
-        if (GetSheet().GetText(5501).Trimmed().empty()) Refuse(5501, LoadStringResource(19019));
+        if (GetSheet().GetText(Dlg::Ordner_Klassifizierung::Bezeichnung).Trimmed().empty())
+            Refuse(Dlg::Ordner_Klassifizierung::Bezeichnung, LoadStr(Str::InputRequired));
     }
 };
 
-const RegisterForm<COrdner_Klassifizierung_Dialog> g_form(COrdner_Klassifizierung::Type, 1697);
+const RegisterForm<COrdner_Klassifizierung_Dialog> g_form(COrdner_Klassifizierung::Type,
+                                                          Dlg::Ordner_Klassifizierung::Dialog);
 
 }  // namespace

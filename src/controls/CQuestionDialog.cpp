@@ -1,14 +1,14 @@
 #include "controls/CQuestionDialog.h"
 
 #include "controls/Exchange.h"
-#include "util/Strings.h"
+#include "controls/QtText.h"
 
-CQuestionDialog::CQuestionDialog(int dialog, const TypeTable& table, void* question)
-    : CDialogEx(LoadStr(dialog)), m_table(table), m_question(question), m_sheet(new ControlSheet(dialog)) {
+CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* question)
+    : CDialogEx({}), m_table(table), m_question(question), m_sheet(new ControlSheet(dialog)) {
+    setWindowTitle(ToQt(m_sheet->GetTitle()));
     // As high as the question needs, whatever its width.
     m_sheet->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     GetContents().addWidget(m_sheet);
-    connect(m_sheet, &ControlSheet::Clicked, this, &CQuestionDialog::UpdateControls);
 }
 
 const Field* CQuestionDialog::GetField(const ControlSpec& spec) const {
@@ -21,20 +21,6 @@ const Field* CQuestionDialog::GetField(const ControlSpec& spec) const {
 void CQuestionDialog::InitValues() {
     for (auto& spec : m_sheet->GetSpecs())
         if (auto field = GetField(spec)) m_sheet->SetText(spec.Id, ShowField(*field, m_question));
-    UpdateControls();
-}
-
-void CQuestionDialog::UpdateControls() {
-    auto& specs = m_sheet->GetSpecs();
-    for (auto& spec : specs) {
-        auto field = GetField(spec);
-        if (!field || field->OnlyWith.empty()) continue;
-        auto flag = std::find_if(specs.begin(), specs.end(), [&](auto& other) {
-            auto shown = GetField(other);
-            return shown && shown->Name == field->OnlyWith;
-        });
-        m_sheet->Enable({spec.Id}, flag == specs.end() || m_sheet->IsChecked(flag->Id));
-    }
 }
 
 void CQuestionDialog::accept() {

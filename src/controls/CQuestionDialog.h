@@ -1,8 +1,7 @@
 // The dialog of a question that entries ask by ShowDialog. The question's table names its fields, and
-// resources/dialogs/ their controls; a field that hangs on a flag can be filled while the flag is on. One line gives a
-// question its dialog; the number is also that of the title's string:
+// resources/dialogs/ their controls. One line gives a question its dialog:
 //
-//     const RegisterDialog<CBuchungsuebernahme> g_dialog(2124);
+//     const RegisterDialog<CBuchungsuebernahme> g_dialog(Dlg::Buchungsuebernahme::Dialog);
 #pragma once
 
 #include "controls/CDialogEx.h"
@@ -15,7 +14,7 @@ class CQuestionDialog : public CDialogEx {
     Q_OBJECT
 
 public:
-    CQuestionDialog(int dialog, const TypeTable& table, void* question);
+    CQuestionDialog(DialogId dialog, const TypeTable& table, void* question);
 
 protected:
     void InitValues() override;
@@ -24,7 +23,6 @@ protected:
 
 private:
     const Field* GetField(const ControlSpec& spec) const;
-    void UpdateControls();
 
     const TypeTable& m_table;
     void* m_question;
@@ -36,7 +34,7 @@ inline bool g_hasDialog = false;
 
 template <class Question, class Dialog = CQuestionDialog>
 struct RegisterDialog {
-    explicit RegisterDialog(int dialog, std::source_location where = std::source_location::current()) {
+    explicit RegisterDialog(DialogId dialog, std::source_location where = std::source_location::current()) {
         if (std::exchange(g_hasDialog<Question>, true)) NoteSlip("The question's dialog is registered twice", where);
         DialogFor<Question>() = [dialog](Question& question) {
             return Dialog(dialog, Question::Type, &question).DoModal() == CDialogEx::Ok;

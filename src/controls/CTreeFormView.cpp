@@ -9,7 +9,6 @@
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Exceptions.h"
-#include "platform/Resources.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -28,7 +27,7 @@ Registry<const EntryType*, detail::FormFactory>& Forms() {
 }
 
 // The page shown last in the forms of each dialog.
-std::map<int, int> g_pages;
+std::map<DialogId, int> g_pages;
 
 CTreeEntry* FindTarget(const Field& field, const CTreeEntry& owner) {
     auto& reference = field.In<EntryReferenceBase>(&owner);
@@ -63,7 +62,7 @@ std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
     std::unique_ptr<CTreeFormView> form;
     for (auto type = &entry.GetType(); type && !form; type = type->Base)
         if (auto found = Forms().Find(type)) form = (*found)(entry);
-    if (!form) form = std::make_unique<CTreeFormView>(entry, 0);
+    if (!form) form = std::make_unique<CTreeFormView>(entry, EmptyDialog);
     form->BindFields();
     form->SetUp();
     form->GetSheet().SetPage(entry.IsNewEntry() ? 0 : g_pages[form->m_dialog]);
@@ -72,7 +71,7 @@ std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
     return form;
 }
 
-CTreeFormView::CTreeFormView(CTreeEntry& entry, int dialog)
+CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     : m_entry(&entry),
       m_dialog(dialog),
       m_sheet(new ControlSheet(dialog)),
@@ -122,7 +121,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, int dialog)
 }
 
 CString CTreeFormView::GetTitle() const {
-    const CString title = LoadStringResource(m_dialog);
+    const CString& title = m_sheet->GetTitle();
     return title.empty() && GetEntry() ? GetEntry()->GetType().GetDisplayName() : title;
 }
 
@@ -148,6 +147,7 @@ void CTreeFormView::BindFields() {
 }
 
 void CTreeFormView::Bind(int id, Getter get, Setter set) {
+    m_sheet->Get(id);  // refuses an unknown control
     std::erase_if(m_bindings, [id](auto& binding) { return binding.Id == id; });
     m_bindings.push_back({id, std::move(get), std::move(set)});
 }

@@ -1,10 +1,10 @@
 // The form of the selected entry. Its controls stand in resources/dialogs/, with the fields that they show; a kind of
 // entry whose form does nothing more needs only one line:
 //
-//     const RegisterForm<> g_form(CKonto::Type, 1173);
+//     const RegisterForm<> g_form(CKonto::Type, Dlg::Konto::Dialog);
 //
-// The number is also that of the title's string. Typed text reaches the entry when the user leaves it, a check box or
-// an entry picked from a list at once. A reload never overwrites what was entered since.
+// Typed text reaches the entry when the user leaves it, a check box or an entry picked from a list at once. A reload
+// never overwrites what was entered since.
 //
 // A form that opened editable writes until it is left or its entry gets locked, also when what it wrote has taken the
 // entry out of the filter.
@@ -29,7 +29,7 @@ public:
     // The form of this kind of entry, filled. One with a title only when the kind has none.
     static std::unique_ptr<CTreeFormView> Create(CTreeEntry& entry);
 
-    CTreeFormView(CTreeEntry& entry, int dialog);
+    CTreeFormView(CTreeEntry& entry, DialogId dialog);
 
     // Null once the entry is gone.
     CTreeEntry* GetEntry() const { return m_entry.get(); }
@@ -118,7 +118,7 @@ private:
     void AfterEntering(int id);
 
     WeakEntry<> m_entry;
-    int m_dialog;
+    DialogId m_dialog;
     std::vector<Binding> m_bindings;
     ControlSheet* m_sheet;
     QLabel* m_picture;
@@ -137,7 +137,7 @@ void RegisterForm(const EntryType& type, FormFactory create, const std::source_l
 // Gives a kind of entry its form: one object in the file that has it.
 template <class Form = CTreeFormView>
 struct RegisterForm {
-    RegisterForm(const EntryType& type, int dialog, std::source_location where = std::source_location::current()) {
+    RegisterForm(const EntryType& type, DialogId dialog, std::source_location where = std::source_location::current()) {
         detail::RegisterForm(
             type, [dialog](CTreeEntry& entry) { return std::make_unique<Form>(entry, dialog); }, where);
     }

@@ -13,46 +13,10 @@
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Exceptions.h"
-#include "platform/Resources.h"
 #include "platform/UserInterface.h"
 #include "tree/EntryType.h"
-#include "util/Split.h"
-#include "util/Strings.h"
 
 namespace {
-
-QPoint ReadPair(const CString& text, char separator) {
-    const int at = text.Find(separator);
-    return {atoi(text.c_str()), atoi(text.c_str() + at + 1)};
-}
-
-ControlSpec ReadSpec(const std::vector<CString>& words) {
-    if (words.size() < 5) throw std::logic_error("Incomplete control: " + (words.empty() ? CString() : words[0]));
-    ControlSpec spec;
-    spec.Id = atoi(words[0].c_str());
-    spec.Kind = words[1];
-    if (words[2] != "-") spec.Field = words[2];
-    const QPoint size = ReadPair(words[4], 'x');
-    spec.Place.Rect = QRect(ReadPair(words[3], ','), QSize(size.x(), size.y()));
-    for (size_t i = 5; i < words.size(); ++i) {
-        const CString& word = words[i];
-        if (word == "wide")
-            spec.Place.Wide = true;
-        else if (word == "tall")
-            spec.Place.Tall = true;
-        else if (word == "readonly")
-            spec.ReadOnly = spec.MouseOnly = true;
-        else if (word == "mouse")
-            spec.MouseOnly = true;
-        else if (word.starts_with("tip="))
-            spec.Tip = atoi(word.c_str() + 4);
-        else if (word.starts_with("picture="))
-            spec.Picture = atoi(word.c_str() + 8);
-        else
-            spec.Text = word;
-    }
-    return spec;
-}
 
 QAbstractButton* AsBox(QWidget* control) {
     auto button = qobject_cast<QAbstractButton*>(control);
@@ -61,33 +25,25 @@ QAbstractButton* AsBox(QWidget* control) {
 
 }  // namespace
 
-ControlSheet::ControlSheet(int dialog, QWidget* parent) : QWidget(parent) {
+ControlSheet::ControlSheet(DialogId dialog, QWidget* parent) : QWidget(parent) {
     auto layout = new DialogLayout(this);
     layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
-    Read(ReadResource("dialogs/" + std::to_string(dialog) + ".txt").value_or(""));
+    const DialogResource resource = LoadDialog(dialog);
+    m_name = resource.Name;
+    if (resource.Title) m_title = LoadStr(*resource.Title);
+    for (auto& spec : resource.Controls) AddControl(spec, -1);
+    for (auto& page : resource.Pages) AddPage(page);
+    FollowBoxes();
 }
 
-void ControlSheet::Read(const CString& text) {
-    int page = -1;
-    size_t begin = 0;
-    while (begin < text.size()) {
-        size_t end = std::min(text.find('\n', begin), text.size());
-        std::vector<CString> words;
-        for (CString& word : SplitQuoted(text.substr(begin, end - begin), ' '))
-            if (!word.empty()) words.push_back(std::move(word));
-        begin = end + 1;
-        if (words.empty() || words[0].starts_with("#")) continue;
-        if (words[0] != "page") {
-            Add(ReadSpec(words), page);
-            continue;
-        }
-        page = static_cast<int>(m_pages.size());
-        auto contents = new QWidget;
-        auto layout = new DialogLayout(contents);
-        layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
-        m_pages.push_back(contents);
-        m_tabs->addTab(contents, ToQt(LoadStringResource(atoi(words[1].c_str()))));
-    }
+void ControlSheet::AddPage(const DialogResource::Page& page) {
+    if (!m_tabs) throw std::logic_error("Dialog " + m_name + " has a page but no tabs");
+    auto contents = new QWidget;
+    auto layout = new DialogLayout(contents);
+    layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
+    m_pages.push_back(contents);
+    const int index = m_tabs->addTab(contents, ToQt(LoadStr(page.Title)));
+    for (auto& spec : page.Controls) AddControl(spec, index);
 }
 
 QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
@@ -146,6 +102,12 @@ QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
 }
 
 QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
+    QWidget* control = AddControl(spec, page);
+    UpdateEnabled(spec);
+    return control;
+}
+
+QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     QWidget* parent = page < 0 ? this : m_pages.at(page);
     QWidget* control = Create(spec, parent);
     const int id = spec.Id;
@@ -154,7 +116,7 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
     if (control->focusPolicy() == Qt::WheelFocus) control->setFocusPolicy(Qt::StrongFocus);
     control->installEventFilter(this);
     for (auto part : control->findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) part->installEventFilter(this);
-    if (spec.Tip) control->setToolTip(ToQt(LoadStringResource(spec.Tip)));
+    if (spec.Tip) control->setToolTip(ToQt(LoadStr(*spec.Tip)));
     if (auto edit = qobject_cast<CNotifyChangeEdit*>(control)) {
         edit->setReadOnly(spec.ReadOnly);
         connect(edit, &CNotifyChangeEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
@@ -169,6 +131,7 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
             if (IsEntered(id)) Q_EMIT Chosen(id);
         });
     } else if (auto button = qobject_cast<QAbstractButton*>(control)) {
+        connect(button, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
         connect(button, &QAbstractButton::clicked, this, [this, id] { Q_EMIT Clicked(id); });
     }
     static_cast<DialogLayout*>(parent->layout())->Add(control, spec.Place);
@@ -222,6 +185,17 @@ void ControlSheet::SetTabOrder() {
             before = control;
         }
     }
+}
+
+QWidget* ControlSheet::Get(int id) const {
+    const auto found = m_controls.find(id);
+    if (found == m_controls.end()) throw std::logic_error("Dialog " + m_name + " has no control " + std::to_string(id));
+    return found->second;
+}
+
+const ControlSpec& ControlSheet::GetSpec(int id) const {
+    Get(id);
+    return *std::ranges::find(m_specs, id, &ControlSpec::Id);
 }
 
 CNotifyChangeEdit* ControlSheet::GetEdit(int id) const {
@@ -286,8 +260,9 @@ void ControlSheet::SetTextNotify(int id, const CString& text) {
 }
 
 bool ControlSheet::IsEntered(int id) const {
+    const CString text = GetText(id);
     auto filled = m_filled.find(id);
-    return Get(id) && (filled == m_filled.end() || filled->second != GetText(id));
+    return filled == m_filled.end() || filled->second != text;
 }
 
 void ControlSheet::SetEntered(int id, bool on) {
@@ -301,28 +276,56 @@ void ControlSheet::SetEntered(int id, bool on) {
 
 void ControlSheet::Enable(std::initializer_list<int> ids, bool on) {
     for (int id : ids) {
-        auto spec = std::find_if(m_specs.begin(), m_specs.end(), [id](auto& s) { return s.Id == id; });
-        if (spec == m_specs.end()) continue;
-        // What can't be written in can still be read and copied, but the Tab key passes it by.
-        if (auto edit = Get<CNotifyChangeEdit>(id)) {
-            edit->setReadOnly(!on || spec->ReadOnly);
-            if (!spec->MouseOnly) edit->setFocusPolicy(edit->isReadOnly() ? Qt::ClickFocus : Qt::StrongFocus);
-        } else if (auto memo = Get<CMemoEdit>(id)) {
-            memo->setReadOnly(!on || spec->ReadOnly);
-        } else {
-            Get(id)->setEnabled(on);
-        }
+        if (on)
+            m_disabled.erase(id);
+        else
+            m_disabled.insert(id);
+        UpdateEnabled(GetSpec(id));
+    }
+    FollowBoxes();
+}
+
+bool ControlSheet::IsEnabled(const ControlSpec& spec, size_t depth) const {
+    auto refuse = [this](int id, const char* why) {
+        throw std::logic_error("Dialog " + m_name + ": control " + std::to_string(id) + why);
+    };
+    if (depth > m_specs.size()) refuse(spec.Id, " enables itself");
+    bool enabled = !m_disabled.contains(spec.Id);
+    for (const auto& [id, wanted] : spec.EnabledBy) {
+        const QAbstractButton* box = AsBox(Get(id));
+        if (!box) refuse(id, " is no check box or radio button");
+        const bool on = IsEnabled(GetSpec(id), depth + 1) && box->isChecked() && !box->isHidden();
+        enabled &= on == wanted;
+    }
+    return enabled;
+}
+
+void ControlSheet::UpdateEnabled(const ControlSpec& spec) {
+    const int id = spec.Id;
+    const bool on = IsEnabled(spec);
+    // What can't be written in can still be read and copied, but the Tab key passes it by.
+    if (auto edit = Get<CNotifyChangeEdit>(id)) {
+        edit->setReadOnly(!on || spec.ReadOnly);
+        if (!spec.MouseOnly) edit->setFocusPolicy(edit->isReadOnly() ? Qt::ClickFocus : Qt::StrongFocus);
+    } else if (auto memo = Get<CMemoEdit>(id)) {
+        memo->setReadOnly(!on || spec.ReadOnly);
+    } else {
+        Get(id)->setEnabled(on);
     }
 }
 
+void ControlSheet::FollowBoxes() {
+    for (auto& spec : m_specs)
+        if (!spec.EnabledBy.empty()) UpdateEnabled(spec);
+}
+
 void ControlSheet::Show(std::initializer_list<int> ids, bool on) {
-    for (int id : ids)
-        if (QWidget* control = Get(id)) control->setVisible(on);
+    for (int id : ids) Get(id)->setVisible(on);
+    FollowBoxes();
 }
 
 void ControlSheet::Focus(int id) {
     QWidget* control = Get(id);
-    if (!control) return;
     for (size_t i = 0; i < m_pages.size(); ++i)
         if (m_pages[i]->isAncestorOf(control)) SetPage(static_cast<int>(i));
     control->setFocus();

@@ -1,39 +1,21 @@
-// The controls of a dialog, by their numbers, as resources/dialogs/NUMBER.txt describes them. One line for each:
-//
-//     5524 edit Bezeichnung 72,40 280x13 wide "text"
-//
-// number, kind, the entry's field that it shows ("-" for none), place and size in dialog units, then in any order: wide
-// (reaches to the right edge), tall (takes what is left of the height), readonly, mouse (the Tab key passes it by),
-// tip=STRING, picture=NUMBER, and the text. "page STRING" begins a page of the tabs. Kinds:
-//     label, group, note (a coloured remark)      edit, memo, date, datetime
-//     number (two decimals), integer, amount (with a calculator)
-//     check, radio, button                        picker:TYPE (an entry of that type by name), list (the form fills it)
+// The controls of a dialog, by their numbers. Asking for one that it does not have is a logic_error.
 #pragma once
 
 #include <QTabWidget>
 #include <functional>
 #include <map>
+#include <set>
 
-#include "controls/DialogLayout.h"
-#include "controls/ReferencePicker.h"
-#include "platform/CString.h"
-
-struct ControlSpec {
-    int Id = 0;
-    CString Kind = {}, Field = {}, Text = {};
-    DialogLayout::Place Place = {};
-    bool ReadOnly = false, MouseOnly = false;
-    int Tip = 0, Picture = 0;
-    ReferencePicker::Choices Choices = {};  // of a list that is made at run time
-    ReferencePicker::Completion Completion = {};
-};
+#include "controls/DialogResource.h"
 
 class ControlSheet : public QWidget {
     Q_OBJECT
 
 public:
-    explicit ControlSheet(int dialog, QWidget* parent = nullptr);
+    explicit ControlSheet(DialogId dialog, QWidget* parent = nullptr);
 
+    // Empty when the dialog has none.
+    const CString& GetTitle() const { return m_title; }
     // The controls in their order.
     const std::vector<ControlSpec>& GetSpecs() const { return m_specs; }
     // One more, made at run time; page -1 is the part above the tabs.
@@ -41,10 +23,11 @@ public:
     // The end of what the page holds, in dialog units: rows made at run time stand below.
     int GetBottom(int page) const;
 
-    template <class T = QWidget>
+    QWidget* Get(int id) const;
+    // Null when it is of another kind.
+    template <class T>
     T* Get(int id) const {
-        auto found = m_controls.find(id);
-        return found == m_controls.end() ? nullptr : qobject_cast<T*>(found->second);
+        return qobject_cast<T*>(Get(id));
     }
     // The edit of the control itself or, of a picker, the one inside; null for other kinds.
     CNotifyChangeEdit* GetEdit(int id) const;
@@ -68,7 +51,7 @@ public:
     bool IsEntered(int id) const;
     void SetEntered(int id, bool on);
 
-    // A control that is for reading only stays so.
+    // A control that is for reading only stays so, and one that hangs on a box still needs that too.
     void Enable(std::initializer_list<int> ids, bool on);
     void Show(std::initializer_list<int> ids, bool on);
     // Brings its page to the front and puts the caret there.
@@ -91,13 +74,21 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
-    void Read(const CString& text);
+    void AddPage(const DialogResource::Page& page);
+    QWidget* AddControl(const ControlSpec& spec, int page);
     QWidget* Create(const ControlSpec& spec, QWidget* parent);
     void SetTabOrder();
+    const ControlSpec& GetSpec(int id) const;
+    bool IsEnabled(const ControlSpec& spec, size_t depth = 0) const;
+    void UpdateEnabled(const ControlSpec& spec);
+    // Of all controls that hang on a box.
+    void FollowBoxes();
 
+    CString m_name, m_title;
     std::vector<ControlSpec> m_specs;
     std::map<int, QWidget*> m_controls;
     std::map<int, CString> m_filled;
+    std::set<int> m_disabled;  // by Enable
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;

@@ -11,16 +11,16 @@
 #include "controls/CFehlerFenster.h"
 #include "controls/CProgressWnd.h"
 #include "controls/QtText.h"
+#include "resources/strings/frame.h"
 #include "util/Jobs.h"
 #include "util/Paths.h"
-#include "util/Strings.h"
 
 namespace {
 
 CString FromDialog(const QString& path) { return FromRealPath(path.toStdString()); }
 QString ToDialog(const CString& path) { return QString::fromStdString(ToRealPath(path).string()); }
 
-CString TitleOr(const CString& caption) { return caption.IsEmpty() ? LoadStr(1523) : caption; }
+CString TitleOr(const CString& caption) { return caption.IsEmpty() ? LoadStr(Str::ProgramName) : caption; }
 
 int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QMessageBox::StandardButtons buttons) {
     const CJobList::Hold hold(g_Jobs);

@@ -9,8 +9,10 @@
 #include "controls/Icons.h"
 #include "controls/QtText.h"
 #include "platform/Clock.h"
-#include "platform/Resources.h"
 #include "platform/UserInterface.h"
+#include "resources/pictures.h"
+#include "resources/strings/bookings.h"
+#include "resources/strings/forms.h"
 
 // Replaces what the code page lacks, and nothing else, so that the caret and the way back stay: "replace" is given the
 // place, the length and what comes there.
@@ -145,7 +147,7 @@ std::optional<double> CNumEdit::Read(const CString& text) const {
 }
 
 CString CNumEdit::GetObjection() const {
-    return GetNumber() ? CString() : LoadStringResource(m_decimals == 0 ? 30104 : 30103);
+    return GetNumber() ? CString() : LoadStr(m_decimals == 0 ? Str::WholeNumberWanted : Str::InvalidNumber);
 }
 
 // What is no number stays, to be refused and corrected.
@@ -155,7 +157,7 @@ CString CNumEdit::Tidied(const CString& text) const {
 }
 
 CEditMitRechner::CEditMitRechner(QWidget* parent) : CNumEdit(parent) {
-    QAction* button = addAction(GetIcon(QStringLiteral("calculator")), QLineEdit::TrailingPosition);
+    QAction* button = addAction(GetIcon(Img::Calculator), QLineEdit::TrailingPosition);
     connect(button, &QAction::triggered, this, [this] {
         if (!isReadOnly()) new Calculator(*this);
     });
@@ -164,7 +166,7 @@ CEditMitRechner::CEditMitRechner(QWidget* parent) : CNumEdit(parent) {
 std::optional<double> CEditMitRechner::Read(const CString& text) const { return ReadAmount(text); }
 
 static CString ObjectToDate(const CString& text, const COleDateTime& read) {
-    return text.Trimmed().empty() || read.IsValid() ? CString() : LoadStringResource(2181);
+    return text.Trimmed().empty() || read.IsValid() ? CString() : LoadStr(Str::EnteredDateInvalid);
 }
 
 CString CDateEdit::GetObjection() const {

@@ -1,23 +1,57 @@
 #include "controls/Icons.h"
 
+#include <QHash>
 #include <QPainter>
 #include <QSvgRenderer>
+#include <stdexcept>
 
+#include "controls/QtText.h"
+#include "platform/ResourceNames.h"
 #include "platform/Resources.h"
 
 namespace {
 
+// What the file defines under a word.
+class Definitions {
+public:
+    explicit Definitions(const char* what) : m_what(what) {}
+
+    void Add(const QString& key, const QString& text) {
+        if (Has(key)) throw std::logic_error("pictures.txt has the " + m_what + " " + FromQt(key) + " twice");
+        m_texts[key] = text;
+    }
+    bool Has(const QString& key) const { return m_texts.contains(key); }
+    QString Get(const QString& key) const {
+        if (!Has(key)) throw std::logic_error("pictures.txt has no " + m_what + " " + FromQt(key));
+        return m_texts[key];
+    }
+
+private:
+    CString m_what;
+    QHash<QString, QString> m_texts;
+};
+
+// A picture's key is its number, a kind's name, or both for a state: "Konto 1903".
+QString ToKey(const QString& kind, int state) { return state ? kind + u' ' + QString::number(state) : kind; }
+
 class Pictures {
 public:
     Pictures() {
-        const std::string text = ReadResource("pictures.txt").value_or("");
-        for (const QString& line : QString::fromStdString(text).split(u'\n', Qt::SkipEmptyParts)) {
-            const QString what = line.section(u' ', 0, 0), name = line.section(u' ', 1, 1);
-            if (what == u"draw") m_drawings[name] = line.section(u' ', 2);
-            if (what == u"color") m_colors[name] = line.section(u' ', 2);
-            if (what == u"kind") m_recipes[name + u' ' + line.section(u' ', 2, 2)] = line.section(u' ', 3);
-            if (what == u"number") {
-                for (const QString& number : name.split(u',')) m_recipes[number] = line.section(u' ', 2);
+        QString kind;
+        for (CString& line : ReadResourceLines("pictures.txt")) {
+            const CString what = TakeWord(line);
+            if (const int state = std::atoi(what.c_str())) {
+                m_recipes.Add(ToKey(kind, state), line.empty() ? m_recipes.Get(kind) : ToQt(line));
+                continue;
+            }
+            const QString name = ToQt(TakeWord(line)), rest = ToQt(line);
+            if (what == "draw") m_drawings.Add(name, rest);
+            if (what == "color") m_colors.Add(name, rest);
+            if (what == "kind") m_recipes.Add(kind = name, rest);
+            if (what == "picture") m_recipes.Add(name.section(u'=', 0, 0), rest);
+            if (what == "of") {
+                for (const QString& owner : name.split(u','))
+                    m_recipes.Add(QString::number(GetResourceNumber(FromQt(owner))), rest);
             }
         }
     }
@@ -25,19 +59,19 @@ public:
     QIcon Get(const QString& key) {
         const auto known = m_icons.constFind(key);
         if (known != m_icons.constEnd()) return *known;
-        return m_icons[key] = Make(m_recipes.value(key));
+        return m_icons[key] = Make(m_recipes.Get(key));
     }
-    bool Has(const QString& key) const { return m_recipes.contains(key); }
+    QIcon Find(const QString& key) { return m_recipes.Has(key) ? Get(key) : QIcon(); }
 
 private:
     QIcon Make(const QString& recipe) {
-        if (recipe.startsWith(u"kind:")) return Get(recipe.section(u':', 1) + QStringLiteral(" 0"));
-        if (!recipe.contains(u':')) return recipe.isEmpty() ? QIcon() : QIcon::fromTheme(recipe);
+        if (recipe.startsWith(u"kind:")) return Get(recipe.section(u':', 1));
+        if (!recipe.contains(u':')) return QIcon::fromTheme(recipe);
 
         QString svg = QStringLiteral("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 16 16\">");
         for (const QString& layer : recipe.split(u' ')) {
-            QString drawing = m_drawings.value(layer.section(u':', 0, 0));
-            svg += drawing.replace(QStringLiteral("currentColor"), m_colors.value(layer.section(u':', 1)));
+            QString drawing = m_drawings.Get(layer.section(u':', 0, 0));
+            svg += drawing.replace(QStringLiteral("currentColor"), m_colors.Get(layer.section(u':', 1)));
         }
         QSvgRenderer renderer((svg + QStringLiteral("</svg>")).toUtf8());
         QIcon icon;
@@ -53,7 +87,7 @@ private:
         return icon;
     }
 
-    QHash<QString, QString> m_drawings, m_colors, m_recipes;
+    Definitions m_drawings{"drawing"}, m_colors{"color"}, m_recipes{"picture"};
     QHash<QString, QIcon> m_icons;
 };
 
@@ -64,9 +98,11 @@ Pictures& AllPictures() {
 
 }  // namespace
 
-QIcon GetIcon(const QString& name) { return AllPictures().Get(name); }
+QIcon GetIcon(int picture) { return AllPictures().Get(QString::number(picture)); }
+
+QIcon GetCommandIcon(int command) { return AllPictures().Find(QString::number(command)); }
 
 QIcon GetEntryIcon(const CString& type, int state) {
-    const QString name = QString::fromLatin1(type.data(), type.GetLength()) + u' ', key = name + QString::number(state);
-    return AllPictures().Get(AllPictures().Has(key) ? key : name + u'0');
+    const QString key = ToKey(ToQt(type), state);
+    return state ? AllPictures().Get(key) : AllPictures().Find(key);
 }

@@ -1,13 +1,13 @@
-// Pictures by the numbers that the resources use. resources/pictures.txt says what each one shows.
+// The pictures of resources/pictures.txt. One that does not exist is a logic_error.
 #pragma once
 
 #include <QIcon>
 
 #include "platform/CString.h"
 
-// A command, a pane or a button, by its number or name there; null when it has no picture.
-QIcon GetIcon(const QString& name);
-inline QIcon GetIcon(int number) { return GetIcon(QString::number(number)); }
-
-// An entry of this type, and the picture number of its state.
+// Img::…, or that of a pane.
+QIcon GetIcon(int picture);
+// Null for the many commands that have none.
+QIcon GetCommandIcon(int command);
+// An entry of this type in one of its states, Img::TYPE::…. Without a state the kind's own picture, if it has one.
 QIcon GetEntryIcon(const CString& type, int state = 0);

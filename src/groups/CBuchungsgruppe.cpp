@@ -8,6 +8,9 @@
 #include "groups/CVerzeichnis_erstellen.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
+#include "resources/pictures.h"
+#include "resources/strings/groups.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "util/CommandLine.h"
@@ -51,11 +54,11 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .record(9).like(8).add("Ordner_Regel_Buchungsgruppe")
     .record(10).like(9).add("Dokumentenverweis")
     .record(11).like(10).remove("Dokument")
-    .command(13004, [](CBuchungsgruppe& g) { g.UbernimmBuchungen(); }, &CBuchungsgruppe::IstUntergeordnet)
-    .command(13007, &CBuchungsgruppe::Auflosen, &CBuchungsgruppe::IstUntergeordnet)
-    .command(13008, &CBuchungsgruppe::OpenBelegverzeichnis,
+    .command(Cmd::GroupTakeOver, [](CBuchungsgruppe& g) { g.UbernimmBuchungen(); }, &CBuchungsgruppe::IstUntergeordnet)
+    .command(Cmd::GroupDissolve, &CBuchungsgruppe::Auflosen, &CBuchungsgruppe::IstUntergeordnet)
+    .command(Cmd::GroupOpenVoucherFolder, &CBuchungsgruppe::OpenBelegverzeichnis,
              [](const CBuchungsgruppe& g) { return FileExists(g.GetBelegverzeichnis()); })
-    .command(13010, &CBuchungsgruppe::Auswerten)
+    .command(Cmd::GroupEvaluate, &CBuchungsgruppe::Auswerten)
     .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar = m.Loeschbar && !g.fixiert; })
     .onToTop([](CBuchungsgruppe& g, CttBelegunterverzeichnis& m) {
         m.Verzeichnis = BuildFilename(g.Beleg_Unterverzeichnis, m.Verzeichnis);
@@ -69,10 +72,14 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .onToTop([](CBuchungsgruppe& g, CttBuchungsordnerString& m) {
         m.Text = m.Text.empty() ? g.Bezeichnung : g.Bezeichnung + "/" + m.Text;
     })
-    .menu(1244).named();
+    .menu(Menu::Buchungsgruppe).named();
 // clang-format on
 
 CBuchungsgruppe::CBuchungsgruppe() : fixiert_am(GetCurrentTime()) {}
+
+int CBuchungsgruppe::GetImage() const {
+    return auswerten ? Img::Buchungsgruppe::Evaluated : Img::Buchungsgruppe::NotEvaluated;
+}
 
 CString CBuchungsgruppe::GetTitle() const {
     auto above = FindParent<CBuchungsgruppe>();
@@ -133,10 +140,11 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
     if (folder.empty() || FileExists(folder)) return;
 
     CVerzeichnis_erstellen question;
-    question.Anzeigetext = FormatStr(LoadStr(1399), folder, FormatStyle::Printf);
+    question.Anzeigetext = FormatStr(LoadStr(Str::AskCreateFolder), folder, FormatStyle::Printf);
     if (!ShowDialog(question)) return;
     g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen = question.Immer_nachfragen;
-    if (question.Anlegen && !CreateDirectoryPath(folder)) UserInterface::Current().ShowMessage(LoadStr(1400));
+    if (question.Anlegen && !CreateDirectoryPath(folder))
+        UserInterface::Current().ShowMessage(LoadStr(Str::CannotCreateFolder));
 }
 
 // What is done with its bookings
@@ -160,7 +168,7 @@ void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::unorder
 }  // namespace
 
 void CBuchungsgruppe::Auflosen() {
-    if (!IstUntergeordnet() || !AskYesNo(LoadStr(1930))) return;
+    if (!IstUntergeordnet() || !AskYesNo(LoadStr(Str::AskDissolveGroup))) return;
     std::unordered_set<const CBuchung*> all;
     for (auto& booking : Buchungen) all.insert(&booking);
     MoveBookings(*this, static_cast<CBuchungsgruppe&>(*GetParent()), all);

@@ -19,7 +19,7 @@ public:
     CString GetCaption() const override { return Bezeichnung; }
     // With the groups above it: "2024\Kasse". References find it by that.
     CString GetTitle() const override;
-    int GetImage() const override { return auswerten ? 1398 : 1297; }
+    int GetImage() const override;
     bool IsEvaluated() const override { return auswerten; }
 
     CString Bezeichnung;

@@ -1,10 +1,13 @@
 // The form of a booking group.
 #include "controls/CTreeFormView.h"
 #include "groups/CBuchungsgruppe.h"
+#include "resources/dialogs/Buchungsgruppe.h"
 #include "util/CommandLine.h"
 #include "util/Strings.h"
 
 namespace {
+
+using namespace Dlg::Buchungsgruppe;
 
 class CBuchungsgruppe_Dialog : public CTreeFormView {
 public:
@@ -15,10 +18,10 @@ protected:
 
     // While the name is typed, a folder for the vouchers is proposed from it.
     void OnEntered(int id) override {
-        if (id == 5502) m_proposes = m_proposing && m_proposes;
-        if (id != 5507 || !m_proposes) return;
+        if (id == Beleg_Unterverzeichnis) m_proposes = m_proposing && m_proposes;
+        if (id != Bezeichnung || !m_proposes) return;
         m_proposing = true;
-        GetSheet().SetTextNotify(5502, MakeIdentifier(GetSheet().GetText(5507)));
+        GetSheet().SetTextNotify(Beleg_Unterverzeichnis, MakeIdentifier(GetSheet().GetText(Bezeichnung)));
         m_proposing = false;
     }
 
@@ -26,13 +29,15 @@ protected:
     void UpdateControls() override {
         auto group = static_cast<CBuchungsgruppe*>(GetEntry());
         if (group && group->fixiert && !HasCommandLineSwitch("ENTSPERREN"))
-            GetSheet().Enable({5507, 5505, 5502, 5500, 5504}, false);
+            GetSheet().Enable(
+                {Bezeichnung, auswerten, Beleg_Unterverzeichnis, Belegnummer_aus_Belegdateinamen_ubernehmen, Kommentar},
+                false);
     }
 
 private:
     bool m_proposes = false, m_proposing = false;
 };
 
-const RegisterForm<CBuchungsgruppe_Dialog> g_form(CBuchungsgruppe::Type, 1250);
+const RegisterForm<CBuchungsgruppe_Dialog> g_form(CBuchungsgruppe::Type, Dlg::Buchungsgruppe::Dialog);
 
 }  // namespace

@@ -5,13 +5,13 @@
 // clang-format off
 const ValueType CBuchungsuebernahme::Type = DescribeValue<CBuchungsuebernahme>("Buchungsuebernahme")
     .field("Datumsbereich", &CBuchungsuebernahme::Datumsbereich)
-    .field("min. Datum", &CBuchungsuebernahme::min__Datum).onlyWith("Datumsbereich")
-    .field("max. Datum", &CBuchungsuebernahme::max__Datum).onlyWith("Datumsbereich")
+    .field("min. Datum", &CBuchungsuebernahme::min__Datum)
+    .field("max. Datum", &CBuchungsuebernahme::max__Datum)
     .field("Kontonummerbereich", &CBuchungsuebernahme::Kontonummerbereich)
-    .field("min. Kontonummer", &CBuchungsuebernahme::min__Kontonummer).onlyWith("Kontonummerbereich")
-    .field("max. Kontonummer", &CBuchungsuebernahme::max__Kontonummer).onlyWith("Kontonummerbereich")
+    .field("min. Kontonummer", &CBuchungsuebernahme::min__Kontonummer)
+    .field("max. Kontonummer", &CBuchungsuebernahme::max__Kontonummer)
     .field("Buchungstext enthält...", &CBuchungsuebernahme::Buchungstext_enthalt___)
-    .field("Text", &CBuchungsuebernahme::Text).onlyWith("Buchungstext enthält...")
+    .field("Text", &CBuchungsuebernahme::Text)
     .field("Folgebuchungen vorhandener Buchungen", &CBuchungsuebernahme::Folgebuchungen_vorhandener_Buchungen);
 // clang-format on
 

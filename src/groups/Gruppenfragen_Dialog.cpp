@@ -7,18 +7,20 @@
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
 #include "platform/Clock.h"
+#include "resources/dialogs/Buchungsuebernahme.h"
+#include "resources/dialogs/Verzeichnis_erstellen.h"
 
 namespace {
 
 class CBuchungsuebernahme_Dialog : public CQuestionDialog {
 public:
-    CBuchungsuebernahme_Dialog(int dialog, const TypeTable& table, void* question)
+    CBuchungsuebernahme_Dialog(DialogId dialog, const TypeTable& table, void* question)
         : CQuestionDialog(dialog, table, question) {
-        enum : int { DateRange = 5513, MinDate = 5512, MaxDate = 5511 };
+        using namespace Dlg::Buchungsuebernahme;
         // A range that is switched on starts as today.
         connect(&GetSheet(), &ControlSheet::Clicked, this, [this](int id) {
-            if (id != DateRange || !GetSheet().IsChecked(id)) return;
-            for (int date : {MinDate, MaxDate}) GetSheet().SetText(date, ShowDate(GetCurrentTime()));
+            if (id != Datumsbereich || !GetSheet().IsChecked(id)) return;
+            for (int date : {min__Datum, max__Datum}) GetSheet().SetText(date, ShowDate(GetCurrentTime()));
         });
     }
 };
@@ -26,7 +28,7 @@ public:
 // Yes and No both count as an answer, so that "Ask always." is kept with either.
 class CVerzeichnis_erstellen_Dialog : public CQuestionDialog {
 public:
-    CVerzeichnis_erstellen_Dialog(int dialog, const TypeTable& table, CVerzeichnis_erstellen* question)
+    CVerzeichnis_erstellen_Dialog(DialogId dialog, const TypeTable& table, CVerzeichnis_erstellen* question)
         : CQuestionDialog(dialog, table, question) {
         GetButtons().clear();
         auto yes = GetButtons().addButton(QStringLiteral("Yes"), QDialogButtonBox::AcceptRole);
@@ -36,7 +38,8 @@ public:
     }
 };
 
-const RegisterDialog<CBuchungsuebernahme, CBuchungsuebernahme_Dialog> g_takeOver(2124);
-const RegisterDialog<CVerzeichnis_erstellen, CVerzeichnis_erstellen_Dialog> g_createFolder(1981);
+const RegisterDialog<CBuchungsuebernahme, CBuchungsuebernahme_Dialog> g_takeOver(Dlg::Buchungsuebernahme::Dialog);
+const RegisterDialog<CVerzeichnis_erstellen, CVerzeichnis_erstellen_Dialog> g_createFolder(
+    Dlg::Verzeichnis_erstellen::Dialog);
 
 }  // namespace

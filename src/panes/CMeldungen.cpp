@@ -2,10 +2,11 @@
 
 #include <QVBoxLayout>
 
+#include "resources/panes.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Panes.h"
 
-static const RegisterPane g_pane(DockPane::Meldungen, [] { return new CMeldungen; });
+static const RegisterPane g_pane(Pane::Meldungen, [] { return new CMeldungen; });
 
 CMeldungen::CMeldungen() : m_list(new CTreeEntryListctrl({{"Code"}, {"Text"}, {"Entry"}})) {
     auto* layout = new QVBoxLayout(this);

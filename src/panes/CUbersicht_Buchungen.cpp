@@ -3,6 +3,7 @@
 
 #include "bookings/Buchungsubersicht.h"
 #include "panes/SearchPane.h"
+#include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
@@ -62,6 +63,6 @@ private:
     QComboBox* m_status;
 };
 
-const RegisterPane g_pane(DockPane::Ubersicht_Buchungen, [] { return new CUbersicht_Buchungen; });
+const RegisterPane g_pane(Pane::Ubersicht_Buchungen, [] { return new CUbersicht_Buchungen; });
 
 }  // namespace

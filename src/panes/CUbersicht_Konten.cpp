@@ -1,6 +1,7 @@
 // The overview of accounts: every account of every level with its balances.
 #include "accounts/Kontenubersicht.h"
 #include "panes/SearchPane.h"
+#include "resources/panes.h"
 #include "util/Strings.h"
 
 namespace {
@@ -23,6 +24,6 @@ private:
     }
 };
 
-const RegisterPane g_pane(DockPane::Ubersicht_Konten, [] { return new CUbersicht_Konten; });
+const RegisterPane g_pane(Pane::Ubersicht_Konten, [] { return new CUbersicht_Konten; });
 
 }  // namespace

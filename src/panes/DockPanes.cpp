@@ -2,29 +2,37 @@
 
 #include <utility>
 
+#include "resources/menus.h"
+#include "resources/panes.h"
+#include "resources/strings/panes.h"
 #include "util/Registry.h"
 
 namespace {
 
+using enum AfterShowing;
 constexpr auto Left = Qt::LeftDockWidgetArea, Right = Qt::RightDockWidgetArea, Bottom = Qt::BottomDockWidgetArea;
 
 // In the order of their tabs.
 constexpr DockPane Table[] = {
-    {DockPane::Assistent, 1401, 0, Bottom},
-    {DockPane::Terminkalender, 19538, 0, Bottom},
-    {DockPane::Ubersicht_Konten, 11022, 6040, Bottom, AfterShowing::Refresh},
-    {DockPane::Dokumentenansicht, 19729, 6035, Bottom, AfterShowing::SelectEntry},
-    {DockPane::Buchungen_auf_Konto, 11077, 6011, Bottom, AfterShowing::RefreshAndSelectEntry},
-    {DockPane::Monatsubersicht, 11105, 6023, Bottom, AfterShowing::SelectEntry},
-    {DockPane::Ubersicht_Buchungen, 11098, 6044, Bottom, AfterShowing::Refresh},
-    {DockPane::von_Konto_abhangige_Konten, 11046, 6017, Bottom, AfterShowing::SelectEntry},
-    {DockPane::XT_Diagramm, 2350, 6030, Bottom, AfterShowing::SelectEntry},
-    {DockPane::Ubersicht_Klassifizierung, 11104, 6050, Bottom, AfterShowing::Refresh},
-    {DockPane::Offene_Posten, 11051, 6055, Bottom, AfterShowing::Refresh},
-    {DockPane::Meldungen, 19556, 6058, Bottom, AfterShowing::Refresh},
-    {DockPane::von_Buchung_abhangige_Konten, 11038, 6014, Bottom, AfterShowing::RefreshAndSelectEntry, true},
-    {DockPane::Muster, 2349, 6008, Right, AfterShowing::RefreshAndSelectEntry, true},
-    {DockPane::Belege, 11057, 6000, Left},
+    {Pane::Assistent, Str::PaneAssistent, 0, Bottom},
+    {Pane::Terminkalender, Str::PaneTerminkalender, 0, Bottom},
+    {Pane::Ubersicht_Konten, Str::PaneUbersicht_Konten, Cmd::ShowUbersicht_Konten, Bottom, Refresh},
+    {Pane::Dokumentenansicht, Str::PaneDokumentenansicht, Cmd::ShowDokumentenansicht, Bottom, SelectEntry},
+    {Pane::Buchungen_auf_Konto, Str::PaneBuchungen_auf_Konto, Cmd::ShowBuchungen_auf_Konto, Bottom,
+     RefreshAndSelectEntry},
+    {Pane::Monatsubersicht, Str::PaneMonatsubersicht, Cmd::ShowMonatsubersicht, Bottom, SelectEntry},
+    {Pane::Ubersicht_Buchungen, Str::PaneUbersicht_Buchungen, Cmd::ShowUbersicht_Buchungen, Bottom, Refresh},
+    {Pane::von_Konto_abhangige_Konten, Str::PaneVon_Konto_abhangige_Konten, Cmd::ShowVon_Konto_abhangige_Konten, Bottom,
+     SelectEntry},
+    {Pane::XT_Diagramm, Str::PaneXT_Diagramm, Cmd::ShowXT_Diagramm, Bottom, SelectEntry},
+    {Pane::Ubersicht_Klassifizierung, Str::PaneUbersicht_Klassifizierung, Cmd::ShowUbersicht_Klassifizierung, Bottom,
+     Refresh},
+    {Pane::Offene_Posten, Str::PaneOffene_Posten, Cmd::ShowOffene_Posten, Bottom, Refresh},
+    {Pane::Meldungen, Str::PaneMeldungen, Cmd::ShowMeldungen, Bottom, Refresh},
+    {Pane::von_Buchung_abhangige_Konten, Str::PaneVon_Buchung_abhangige_Konten, Cmd::ShowVon_Buchung_abhangige_Konten,
+     Bottom, RefreshAndSelectEntry, true},
+    {Pane::Muster, Str::PaneMuster, Cmd::ShowMuster, Right, RefreshAndSelectEntry, true},
+    {Pane::Belege, Str::PaneBelege, Cmd::ShowBelege, Left},
 };
 
 Registry<int, RegisterPane::Factory>& Factories() {

@@ -6,7 +6,7 @@
 #include <source_location>
 #include <span>
 
-#include "platform/CString.h"
+#include "platform/Resources.h"
 
 // What a pane shows.
 class PaneContents : public QWidget {
@@ -34,36 +34,18 @@ private:
 enum class AfterShowing { Nothing, SelectEntry, Refresh, RefreshAndSelectEntry };
 
 struct DockPane {
-    int Id;       // also that of its picture
-    int Title;    // string resource
+    int Id;  // Pane::…, which is also its picture
+    StringId Title;
     int Command;  // shows and hides it; 0: none does
     Qt::DockWidgetArea Area = Qt::BottomDockWidgetArea;
     AfterShowing Then = AfterShowing::Nothing;
     bool ShownAtFirst = false;
-
-    enum : int {
-        Assistent = 1401,
-        Dokumentenansicht = 2309,
-        Meldungen = 2310,
-        Terminkalender = 2313,
-        Buchungen_auf_Konto = 2315,
-        Ubersicht_Konten = 2316,
-        Muster = 2318,
-        von_Buchung_abhangige_Konten = 2322,
-        von_Konto_abhangige_Konten = 2324,
-        Offene_Posten = 2326,
-        Belege = 2328,
-        Ubersicht_Buchungen = 2330,
-        Ubersicht_Klassifizierung = 2332,
-        Monatsubersicht = 2334,
-        XT_Diagramm = 2336,
-    };
 };
 
 std::span<const DockPane> GetDockPanes();
 
 // Gives a pane its contents: one object at the head of the file that has them.
-//     const RegisterPane g_pane(DockPane::Meldungen, [] { return new CMeldungen; });
+//     const RegisterPane g_pane(Pane::Meldungen, [] { return new CMeldungen; });
 class RegisterPane {
 public:
     using Factory = std::function<PaneContents*()>;

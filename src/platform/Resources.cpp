@@ -3,8 +3,10 @@
 #include <QDir>
 #include <QFile>
 #include <QResource>
-#include <charconv>
+#include <stdexcept>
 #include <unordered_map>
+
+#include "platform/ResourceNames.h"
 
 namespace {
 
@@ -16,27 +18,6 @@ std::optional<std::string> ReadFile(const QString& path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) return {};
     return file.readAll().toStdString();
-}
-
-// Calls with each line of UTF-8 text that is not blank.
-template <class Function>
-void ForEachLine(std::string_view text, Function function) {
-    while (!text.empty()) {
-        const size_t end = std::min(text.find('\n'), text.size());
-        std::string_view line = text.substr(0, end);
-        text.remove_prefix(std::min(end + 1, text.size()));
-        if (line.ends_with('\r')) line.remove_suffix(1);
-        if (line.find_first_not_of(' ') != line.npos) function(line);
-    }
-}
-
-// Takes the number in front and the blank behind it; 0 when there is none.
-int TakeNumber(std::string_view& line) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(line.data(), line.data() + line.size(), number);
-    line.remove_prefix(end - line.data());
-    if (line.starts_with(' ')) line.remove_prefix(1);
-    return number;
 }
 
 CString Unescape(std::string_view utf8) {
@@ -53,6 +34,26 @@ CString Unescape(std::string_view utf8) {
     return FromUtf8(text);
 }
 
+std::vector<CString> ToLines(std::string_view text) {
+    std::vector<CString> lines;
+    while (!text.empty()) {
+        const size_t end = std::min(text.find('\n'), text.size());
+        std::string_view line = text.substr(0, end);
+        text.remove_prefix(std::min(end + 1, text.size()));
+        if (line.ends_with('\r')) line.remove_suffix(1);
+        const size_t first = line.find_first_not_of(' ');
+        if (first != line.npos && line[first] != '#') lines.push_back(Unescape(line));
+    }
+    return lines;
+}
+
+// Of "7", of "7=Name", or of the command with this name; 0 for any other word.
+int ToNumber(const CString& word) {
+    if (const int number = std::atoi(word.c_str())) return number;
+    const ResourceName* command = FindResourceName("Cmd::" + word);
+    return command ? command->Number : 0;
+}
+
 // The texts of the program or of a language module, taken apart.
 struct Texts {
     std::unordered_map<int, CString> Strings;
@@ -61,11 +62,9 @@ struct Texts {
     Texts() = default;
     explicit Texts(const QString& folder) {
         const QDir strings(folder + QStringLiteral("strings"));
-        for (const QString& name : strings.entryList(QDir::Files, QDir::Name)) {
-            ForEachLine(ReadFile(strings.filePath(name)).value_or(""), [&](std::string_view line) {
-                if (const int number = TakeNumber(line)) Strings.emplace(number, Unescape(line));
-            });
-        }
+        for (const QString& name : strings.entryList(QDir::Files, QDir::Name))
+            for (CString& line : ToLines(ReadFile(strings.filePath(name)).value_or("")))
+                if (const int number = ToNumber(TakeWord(line))) Strings.emplace(number, line);
         ReadMenus(ReadFile(folder + QStringLiteral("menus.txt")).value_or(""));
     }
 
@@ -73,27 +72,21 @@ private:
     void ReadMenus(std::string_view text) {
         // The lists that are being filled, from the menu itself down to the innermost submenu.
         std::vector<std::vector<MenuItem>*> open;
-        ForEachLine(text, [&](std::string_view line) {
-            if (line.starts_with("menu ")) {
-                line.remove_prefix(5);
-                open = {&Menus[TakeNumber(line)].Items};
-                return;
-            }
+        for (CString& line : ToLines(text)) {
             const size_t indent = line.find_first_not_of(' ');
-            if (open.empty() || indent < 4) return;
+            const CString word = TakeWord(line);
+            if (indent == 0 && word == "menu") open = {&Menus[ToNumber(line)].Items};
+            if (open.empty() || indent < 4) continue;
             open.resize(std::min(open.size(), indent / 4));
-            line.remove_prefix(indent);
 
             MenuItem& item = open.back()->emplace_back();
-            if (line.starts_with('-')) return;
-            if (line.starts_with("> ")) {
-                item.Text = Unescape(line.substr(2));
+            if (word == "-") continue;
+            item.Text = line;
+            if (word == ">")
                 open.push_back(&item.Items);
-            } else {
-                item.Command = TakeNumber(line);
-                item.Text = Unescape(line);
-            }
-        });
+            else if (item.Command = ToNumber(word); !item.Command)
+                throw std::logic_error("The resources have no Cmd::" + word);
+        }
     }
 };
 
@@ -106,19 +99,43 @@ QString g_moduleFile;
 Texts g_moduleTexts;
 
 template <class T>
-T LookUp(std::unordered_map<int, T> Texts::*list, int id) {
+const T* LookUp(std::unordered_map<int, T> Texts::*list, int id) {
     for (const Texts* texts : {&std::as_const(g_moduleTexts), &BuiltInTexts()}) {
         const auto found = (texts->*list).find(id);
-        if (found != (texts->*list).end()) return found->second;
+        if (found != (texts->*list).end()) return &found->second;
     }
-    return {};
+    return nullptr;
 }
 
 }  // namespace
 
-CString LoadStringResource(int id) { return LookUp(&Texts::Strings, id); }
+CString LoadStr(StringId id) {
+    if (const CString* text = LookUp(&Texts::Strings, static_cast<int>(id))) return *text;
+    throw std::logic_error("The resources have no string " + std::to_string(static_cast<int>(id)));
+}
 
-CMenu LoadMenuResource(int id) { return LookUp(&Texts::Menus, id); }
+CString LoadPrompt(int command) {
+    const CString* text = LookUp(&Texts::Strings, command);
+    return text ? *text : CString();
+}
+
+CMenu LoadMenuResource(int id) {
+    if (const CMenu* menu = LookUp(&Texts::Menus, id)) return *menu;
+    throw std::logic_error("The resources have no menu " + std::to_string(id));
+}
+
+std::vector<ToolbarResource> LoadToolbars() {
+    std::vector<ToolbarResource> bars;
+    for (CString& line : ReadResourceLines("toolbars.txt")) {
+        if (const CString word = TakeWord(line); word == "toolbar") {
+            const int id = ToNumber(TakeWord(line));
+            bars.push_back({id, StringId{GetResourceNumber("Str::" + line)}, {}});
+        } else {
+            bars.at(bars.size() - 1).Commands.push_back(word == "-" ? 0 : GetResourceNumber("Cmd::" + word));
+        }
+    }
+    return bars;
+}
 
 std::optional<std::string> ReadResource(const CString& name) {
     const QString path = QString::fromStdString(ToUtf8(name));
@@ -128,13 +145,31 @@ std::optional<std::string> ReadResource(const CString& name) {
     return ReadFile(BuiltIn + path);
 }
 
+std::vector<CString> ReadResourceLines(const CString& name) {
+    if (const auto bytes = ReadResource(name)) return ToLines(*bytes);
+    throw std::logic_error("The resources have no file " + name);
+}
+
+CString TakeWord(CString& line) {
+    line.TrimLeft(" ");
+    const CString word = line.substr(0, line.find(' '));
+    line.erase(0, word.size() + 1);
+    return word;
+}
+
 bool LoadLanguageModule(const std::filesystem::path& file) {
     const QString path = QString::fromStdString(file.string());
     if (!QFile::exists(path)) return false;
     UnloadLanguageModule();
     if (!QResource::registerResource(path, ModuleRoot)) return false;
     g_moduleFile = path;
-    g_moduleTexts = Texts(Module);
+    try {
+        g_moduleTexts = Texts(Module);
+    } catch (const std::logic_error&) {
+        // It was made for another version of the program.
+        UnloadLanguageModule();
+        return false;
+    }
     return true;
 }
 

@@ -2,11 +2,11 @@
 
 #include "bookings/Anfragen.h"
 #include "project/CProjekt.h"
+#include "resources/strings/project.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "util/Files.h"
 #include "util/Paths.h"
-#include "util/Strings.h"
 
 // clang-format off
 const ValueType CNeues_Projekt::Type = DescribeValue<CNeues_Projekt>("Neues_Projekt")
@@ -15,8 +15,6 @@ const ValueType CNeues_Projekt::Type = DescribeValue<CNeues_Projekt>("Neues_Proj
 // clang-format on
 
 namespace {
-
-constexpr int EmptyProjectText = 11110, ExampleText = 11112;
 
 // The bookings directly in a bookings folder stay.
 void RemoveSampleBookings(CProjekt& project) {
@@ -31,7 +29,7 @@ void RemoveSampleBookings(CProjekt& project) {
 
 }  // namespace
 
-CNeues_Projekt::CNeues_Projekt() : Vorgabe(LoadStr(ExampleText)) {}
+CNeues_Projekt::CNeues_Projekt() : Vorgabe(LoadStr(Str::ExampleProject)) {}
 
 std::vector<CString> CNeues_Projekt::GetVorgaben() {
     std::vector<CString> titles;
@@ -43,11 +41,11 @@ std::vector<CString> CNeues_Projekt::GetVorgaben() {
     }
     std::sort(titles.begin(), titles.end());
     titles.erase(std::unique(titles.begin(), titles.end()), titles.end());
-    titles.insert(titles.begin(), LoadStr(EmptyProjectText));
+    titles.insert(titles.begin(), LoadStr(Str::EmptyProject));
     return titles;
 }
 
-bool CNeues_Projekt::IsLeer() const { return Vorgabe.empty() || Vorgabe == LoadStr(EmptyProjectText); }
+bool CNeues_Projekt::IsLeer() const { return Vorgabe.empty() || Vorgabe == LoadStr(Str::EmptyProject); }
 
 CString CNeues_Projekt::GetDatei() const {
     const CString file = CombinePath(GetProgramDirectory(), Vorgabe + ".pek"), xml = ChangeExtension(file, ".xpek");

@@ -1,10 +1,9 @@
 // The dialog "New project".
 #include "controls/CQuestionDialog.h"
 #include "project/CNeues_Projekt.h"
+#include "resources/dialogs/Neues_Projekt.h"
 
 namespace {
-
-constexpr int Specification = 1000;
 
 class CNeues_Projekt_Dialog : public CQuestionDialog {
 public:
@@ -12,11 +11,11 @@ public:
 
 protected:
     void InitValues() override {
-        GetSheet().Get<ReferencePicker>(Specification)->SetChoices(CNeues_Projekt::GetVorgaben);
+        GetSheet().Get<ReferencePicker>(Dlg::Neues_Projekt::Vorgabe)->SetChoices(CNeues_Projekt::GetVorgaben);
         CQuestionDialog::InitValues();
     }
 };
 
-const RegisterDialog<CNeues_Projekt, CNeues_Projekt_Dialog> g_dialog(11113);
+const RegisterDialog<CNeues_Projekt, CNeues_Projekt_Dialog> g_dialog(Dlg::Neues_Projekt::Dialog);
 
 }  // namespace

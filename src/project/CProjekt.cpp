@@ -4,6 +4,7 @@
 #include "bookings/Nachrichten.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
@@ -133,7 +134,7 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
         m.Verzeichnis =
             BuildFilename(BuildFilename(g_Options.Belegverzeichnis, p.Beleg_Unterverzeichnis), m.Verzeichnis);
     })
-    .menu(478);
+    .menu(Menu::Projekt);
 // clang-format on
 
 CProjekt::CProjekt()
@@ -239,7 +240,7 @@ void CProjekt::SetDatum(const COleDateTime& date) {
 
 namespace {
 
-bool ConcernsRootItself(int command) { return command == 2000 || command == 2001 || command == 2003; }
+bool ConcernsRootItself(int command) { return command == Cmd::Delete || command == Cmd::Copy || command == Cmd::Paste; }
 
 }  // namespace
 

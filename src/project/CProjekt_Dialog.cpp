@@ -4,19 +4,18 @@
 #include "controls/QtText.h"
 #include "platform/Clock.h"
 #include "platform/Exceptions.h"
-#include "platform/Resources.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/dialogs/Projekt.h"
+#include "resources/strings/dates.h"
+#include "resources/strings/project.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Strings.h"
 
 namespace {
 
-enum : int { DateRange = 5507, MinDate = 5506, MaxDate = 5504, RangeMenu = 5502, NextMonth = 5501, MonthEnd = 5500 };
-enum : int { BookingId = 5538, BatchId = 5535, Reset = 5536 };
-// Of the first classification folder's row; those of the next are two higher.
-enum : int { FilterBox = 3333, FilterLabel = 3133, FilterPicker = 3334 };
+using namespace Dlg::Projekt;
 
 struct Range {
     COleDateTime From, To;
@@ -44,7 +43,7 @@ protected:
     COleDateTime GetTypedDate(int id) const { return ReadDate(GetSheet().GetText(id)); }
 
     void SetUp() override {
-        for (int id : {MinDate, MaxDate})
+        for (int id : {min__Datum, max__Datum})
             connect(GetSheet().GetEdit(id), &QLineEdit::editingFinished, this, [this] { ApplyRange(); });
         connect(&GetSheet(), &ControlSheet::Chosen, this, [this](int id) { ApplyFilter(id, true); });
         int row = 0;
@@ -53,11 +52,12 @@ protected:
             m_folders.emplace_back(&folder);
             const int top = GetSheet().GetBottom(0) + 8;
             const WeakEntry<COrdner_Klassifizierung> handle(&folder);
-            GetSheet().Add({.Id = FilterBox + id,
-                            .Kind = "check",
-                            .Text = FormatStr(LoadStringResource(1723), folder.Bezeichnung, FormatStyle::Printf),
-                            .Place = {{8, top, 300, 12}}},
-                           0);
+            GetSheet().Add(
+                {.Id = FilterBox + id,
+                 .Kind = "check",
+                 .Text = FormatStr(LoadStr(Str::FilterByClassification), folder.Bezeichnung, FormatStyle::Printf),
+                 .Place = {{8, top, 300, 12}}},
+                0);
             GetSheet().Add({.Id = FilterLabel + id,
                             .Kind = "label",
                             .Text = folder.Bezeichnung + ":",
@@ -66,6 +66,7 @@ protected:
             GetSheet().Add({.Id = FilterPicker + id,
                             .Kind = "list",
                             .Place = {{72, top + 16, 200, 13}, true},
+                            .EnabledBy = {{FilterBox + id}},
                             .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); },
                             .Completion = [handle](auto& text) { return handle ? handle->CompleteTitle(text) : text; }},
                            0);
@@ -74,52 +75,45 @@ protected:
         }
     }
 
-    void UpdateControls() override {
-        Enable({MinDate, MaxDate, RangeMenu, NextMonth, MonthEnd}, GetSheet().IsChecked(DateRange));
-        Enable({BookingId, BatchId}, HasCommandLineSwitch("EDIT"));
-        for (size_t row = 0; row < m_folders.size(); ++row) {
-            const int id = static_cast<int>(2 * row);
-            Enable({FilterPicker + id}, GetSheet().IsChecked(FilterBox + id));
-        }
-    }
+    void UpdateControls() override { Enable({Buchungs_ID, Buchungsstapel_ID}, HasCommandLineSwitch("EDIT")); }
 
     void OnEntered(int id) override { ApplyFilter(id, false); }
 
     // Without a range its dates hold nobody: they can't even be corrected then.
     void CheckInput() override {
-        if (GetSheet().IsChecked(DateRange)) CheckRange();
+        if (GetSheet().IsChecked(Datumsbereich)) CheckRange();
         // The cost-centre filter of an old file has no control that would show it or switch it off.
         if (auto& project = GetProject(); !project.Kostenstelle.empty())
             ChangeEntry(project, [&] { project.Kostenstelle.clear(), project.Kostenstelle_ID = 0; }, {.Sender = this});
     }
 
     void CheckRange() {
-        CheckDate(MinDate, GetProject().min__Datum);
-        CheckDate(MaxDate, GetProject().max__Datum);
-        const COleDateTime from = GetTypedDate(MinDate), to = GetTypedDate(MaxDate);
-        if (from.IsValid() && to.IsValid() && IsNewer(from, to)) Refuse(MinDate, LoadStringResource(1491));
+        CheckDate(min__Datum, GetProject().min__Datum);
+        CheckDate(max__Datum, GetProject().max__Datum);
+        const COleDateTime from = GetTypedDate(min__Datum), to = GetTypedDate(max__Datum);
+        if (from.IsValid() && to.IsValid() && IsNewer(from, to)) Refuse(min__Datum, LoadStr(Str::MinDateAfterMaxDate));
     }
 
     void OnButton(int id) override {
         if (id == RangeMenu) return ShowRangeMenu();
         if (id == MonthEnd) {
-            SetDate(MaxDate, LastDayOfMonth(GetTypedDate(MinDate)));
+            SetDate(max__Datum, LastDayOfMonth(GetTypedDate(min__Datum)));
             ApplyRange();
         }
         if (id == NextMonth) {
-            const COleDateTime to = GetTypedDate(MaxDate), from = FirstDayOfNextMonth(GetTypedDate(MinDate));
-            SetDate(MinDate, from);
-            if (from.IsValid() && to.IsValid() && IsNewer(from, to)) SetDate(MaxDate, LastDayOfMonth(from));
+            const COleDateTime to = GetTypedDate(max__Datum), from = FirstDayOfNextMonth(GetTypedDate(min__Datum));
+            SetDate(min__Datum, from);
+            if (from.IsValid() && to.IsValid() && IsNewer(from, to)) SetDate(max__Datum, LastDayOfMonth(from));
             ApplyRange();
         }
-        if (id == Reset) {
+        if (id == ResetBookingId) {
             bool any = false;
             ForEach<CBuchung>(GetProject(), [&](CBuchung&) { return !(any = true); });
             if (any) {
-                ShowErrorWindow({}, LoadStringResource(1682));
+                ShowErrorWindow({}, LoadStr(Str::ResetNeedsNoBookings));
                 throw CUserException();
             }
-            GetSheet().SetTextNotify(BookingId, "0");
+            GetSheet().SetTextNotify(Buchungs_ID, "0");
         }
     }
 
@@ -128,7 +122,7 @@ private:
     void CheckDate(int id, const COleDateTime& stored) {
         if (GetTypedDate(id).IsValid()) return;
         if (GetSheet().IsEntered(id) || stored.GetStatus() == COleDateTime::invalid)
-            Refuse(id, LoadStringResource(2168));
+            Refuse(id, LoadStr(Str::InvalidDate));
     }
     void SetDate(int id, const COleDateTime& date) { GetSheet().SetTextNotify(id, DateStr(date)); }
 
@@ -149,22 +143,22 @@ private:
 
     // As soon as both dates make a range, the sums shown beside the form are those of this range.
     void ApplyRange() {
-        const COleDateTime from = GetTypedDate(MinDate), to = GetTypedDate(MaxDate);
+        const COleDateTime from = GetTypedDate(min__Datum), to = GetTypedDate(max__Datum);
         if (IsModified() && from.IsValid() && to.IsValid() && !IsNewer(from, to)) Commit();
     }
 
     void ShowRangeMenu() {
         const int month = GetCurrentTime().GetMonth() - 1, quarter = month % 3;
-        const std::pair<int, Range> choices[] = {
-            {1729, Months(0, 1)},        {1730, Months(-1, 1)},
-            {1731, Months(-quarter, 3)}, {1732, Months(-quarter - 3, 3)},
-            {1733, Months(-month, 12)},  {1734, Months(-month - 12, 12)},
+        const std::pair<StringId, Range> choices[] = {
+            {Str::ThisMonth, Months(0, 1)},          {Str::LastMonth, Months(-1, 1)},
+            {Str::ThisQuarter, Months(-quarter, 3)}, {Str::LastQuarter, Months(-quarter - 3, 3)},
+            {Str::ThisYear, Months(-month, 12)},     {Str::LastYear, Months(-month - 12, 12)},
         };
         QMenu menu;
         for (auto& [text, range] : choices)
-            menu.addAction(ToQt(LoadStringResource(text)), this, [this, range = range] {
-                SetDate(MinDate, range.From);
-                SetDate(MaxDate, range.To);
+            menu.addAction(ToQt(LoadStr(text)), this, [this, range = range] {
+                SetDate(min__Datum, range.From);
+                SetDate(max__Datum, range.To);
                 ApplyRange();
             });
         QWidget* button = GetSheet().Get(RangeMenu);
@@ -174,6 +168,6 @@ private:
     std::vector<WeakEntry<COrdner_Klassifizierung>> m_folders;
 };
 
-const RegisterForm<CProjekt_Dialog> g_form(CProjekt::Type, 1097);
+const RegisterForm<CProjekt_Dialog> g_form(CProjekt::Type, Dlg::Projekt::Dialog);
 
 }  // namespace

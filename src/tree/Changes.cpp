@@ -1,12 +1,12 @@
 #include "tree/Changes.h"
 
 #include "platform/UserInterface.h"
+#include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
 #include "tree/Session.h"
 #include "util/Guards.h"
-#include "util/Strings.h"
 
 // Marks an entry whose change will be announced, so that changes inside it only write.
 class ChangingScope : public ScopedValue<bool> {
@@ -60,7 +60,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
         return true;
     }
     if (options.Ask != Asked::Nobody && !(options.Ask == Asked::Form ? entry.CanChange() : entry.IsEditierbar()))
-        throw CChangeRefused(LoadStr(30101));
+        throw CChangeRefused(LoadStr(Str::CannotChange));
 
     // References by the old name must still find the entry while it is being renamed.
     if (auto document = entry.GetDocument(); document && entry.GetType().Named) document->GetNames(entry.GetType());
@@ -159,10 +159,10 @@ bool DeleteEntry(CTreeEntry& entry) {
 
 bool DeleteWithConfirm(CTreeEntry& entry) {
     if (!entry.CanDelete()) {
-        UserInterface::Current().ShowMessage(LoadStr(19044));
+        UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete));
         return false;
     }
-    if (!entry.GetParentArray() || !entry.CanChange() || !AskYesNo(LoadStr(19045))) return false;
+    if (!entry.GetParentArray() || !entry.CanChange() || !AskYesNo(LoadStr(Str::AskDelete))) return false;
     return DeleteEntry(entry);
 }
 

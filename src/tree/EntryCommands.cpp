@@ -1,17 +1,15 @@
 // The commands that every entry has: delete, copy, paste, "New …" and "insert child" for each list, and those of its
 // table.
 #include "platform/Resources.h"
+#include "resources/menus.h"
+#include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Changes.h"
 #include "tree/EntryType.h"
 #include "tree/Paste.h"
-#include "util/Strings.h"
 
 namespace {
-
-constexpr int Delete = 2000, Copy = 2001, Paste = 2003;
-constexpr int InsertChildText = 19050;
 
 struct ListCommand {
     const ChildListInfo* List = nullptr;
@@ -38,7 +36,7 @@ bool IsNewAllowed(const CTreeEntry& entry, const ChildListInfo& list) {
 bool OffersCopy(const EntryType& type) {
     if (type.Menu == 0) return true;
     const CMenu menu = LoadMenuResource(type.Menu);
-    return std::any_of(menu.Items.begin(), menu.Items.end(), [](auto& item) { return item.Command == Copy; });
+    return std::any_of(menu.Items.begin(), menu.Items.end(), [](auto& item) { return item.Command == Cmd::Copy; });
 }
 
 // Only needed where "Paste" would put the clipboard's entry behind this one.
@@ -49,8 +47,9 @@ void AddInsertChild(CTreeEntry& entry, CMenu& menu) {
     if (!list) return;
     for (auto& item : list->Kinds) {
         if (item.GetId() == 0 || !copied.Type->IsKindOf(*item.GetType())) continue;
-        auto paste = std::find_if(menu.Items.begin(), menu.Items.end(), [](auto& i) { return i.Command == Paste; });
-        menu.Items.insert(paste, MenuItem{item.GetPasteId(), LoadStr(InsertChildText), {}});
+        auto paste =
+            std::find_if(menu.Items.begin(), menu.Items.end(), [](auto& i) { return i.Command == Cmd::Paste; });
+        menu.Items.insert(paste, MenuItem{item.GetPasteId(), LoadStr(Str::InsertChild), {}});
         return;
     }
 }
@@ -72,12 +71,12 @@ bool CTreeEntry::OnCommand(int command) {
         return true;
     }
     switch (command) {
-        case Delete:
+        case Cmd::Delete:
             return DeleteWithConfirm(*this), true;
-        case Copy:
+        case Cmd::Copy:
             if (!OffersCopy(GetType())) return false;
             return CopyToClipboard(*this), true;
-        case Paste:
+        case Cmd::Paste:
             return PasteData(*this, Clipboard::Current().Get()), true;
     }
     auto [list, type, fromClipboard] = FindListCommand(*this, command);
@@ -93,9 +92,9 @@ bool CTreeEntry::OnCommand(int command) {
 bool CTreeEntry::OnUpdateCommandUI(CCmdUI& command) {
     if (auto own = GetType().FindCommand(command.m_nID)) {
         command.Enable(!own->IsEnabled || own->IsEnabled(*this));
-    } else if (command.m_nID == Delete) {
+    } else if (command.m_nID == Cmd::Delete) {
         command.Enable(m_parentArray && IsEditierbar());
-    } else if ((command.m_nID == Copy && OffersCopy(GetType())) || command.m_nID == Paste) {
+    } else if ((command.m_nID == Cmd::Copy && OffersCopy(GetType())) || command.m_nID == Cmd::Paste) {
         command.Enable();
     } else if (auto found = FindListCommand(*this, command.m_nID); found.List) {
         command.Enable(found.FromClipboard ? CanChange() : IsNewAllowed(*this, *found.List));

@@ -4,6 +4,7 @@
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "resources/strings/files.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
 #include "tree/FileLock.h"
@@ -129,7 +130,7 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
     return false;
 }
 
-std::unique_ptr<Progress> ShowProgress(int text, const CString& path) {
+std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
     return UserInterface::Current().ShowProgress(FormatStr(LoadStr(text), path));
 }
 
@@ -175,10 +176,10 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
     return Attempt("The project can't be opened. Its file stays as it is.", [&] {
         const CJobList::Hold hold(g_Jobs);
         const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
-        const auto progress = ShowProgress(2341, file);
+        const auto progress = ShowProgress(Str::Loading, file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const bool restore =
-            fs::is_regular_file(ToNewPath(copy)) && AskYesNo(FormatStr(LoadStr(2343), file, FormatStyle::Printf));
+        const bool restore = fs::is_regular_file(ToNewPath(copy)) &&
+                             AskYesNo(FormatStr(LoadStr(Str::AskRestoreUnsaved), file, FormatStyle::Printf));
         Read(restore ? copy : file);
 
         m_path = file;
@@ -207,7 +208,7 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
                            const CString file = GetFullPath(ToNewPath(path));
-                           const auto progress = ShowProgress(2340, file);
+                           const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
                            RemoveAutoSave();
                            m_path = file;
@@ -242,7 +243,7 @@ bool CTreeDocument::SaveAs(const CString& extension) {
 
 bool CTreeDocument::SaveCopy(const CString& path) {
     return CommitViews() && Attempt("The copy was not saved.", [&] {
-               const auto progress = ShowProgress(2340, path);
+               const auto progress = ShowProgress(Str::SavingTo, path);
                Write(path);
            });
 }
@@ -275,13 +276,14 @@ void CTreeDocument::RemoveAutoSave() {
 
 CString CTreeDocument::GetTitle() const {
     if (!m_path.IsEmpty()) return GetFileName(m_path);
-    return m_pattern.IsEmpty() ? LoadStr(19053) : m_pattern + " 1";
+    return m_pattern.IsEmpty() ? LoadStr(Str::Untitled) : m_pattern + " 1";
 }
 
 bool CTreeDocument::SaveModified() {
     if (!CommitViews()) return false;
     if (!m_modified) return true;
-    const CString question = FormatStr(LoadStr(19054), m_path.IsEmpty() ? GetTitle() : m_path, FormatStyle::Printf);
+    const CString question =
+        FormatStr(LoadStr(Str::AskSaveChanges), m_path.IsEmpty() ? GetTitle() : m_path, FormatStyle::Printf);
     switch (UserInterface::Current().Ask(question, UserInterface::Buttons::YesNoCancel)) {
         case UserInterface::Answer::Yes:
             return Save();

@@ -1,6 +1,7 @@
 // Properties by name, and the placeholders that stand for them in texts.
 #include <charconv>
 
+#include "platform/Resources.h"
 #include "tree/CTreeEntry.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "platform/Resources.h"
 #include "util/Split.h"
 #include "util/Strings.h"
 

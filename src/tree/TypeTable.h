@@ -16,6 +16,7 @@
 #include "platform/COleDateTime.h"
 #include "platform/CString.h"
 
+enum class StringId : int;
 class CArchive;
 class EntryType;
 class TypeTable;
@@ -163,7 +164,7 @@ public:
     // Offered as rich and plain text too.
     bool InTexts = true;
     // String resources whose text is a second name of a property.
-    mutable std::vector<std::pair<int, CString>> Aliases;
+    mutable std::vector<std::pair<StringId, CString>> Aliases;
 
 protected:
     template <class, class, class>
@@ -301,7 +302,7 @@ public:
     // Of the fields that follow in the rich text, up to the next heading. "" ends it, and so does a child list.
     Self& group(const CString& heading) { return m_group = heading, self(); }
     // The property also answers to the text of a string resource.
-    Self& alias(const CString& name, int resource) { return table().Aliases.emplace_back(resource, name), self(); }
+    Self& alias(const CString& name, StringId resource) { return table().Aliases.emplace_back(resource, name), self(); }
 
     template <class G>
     Self& property(const CString& name, G get) {

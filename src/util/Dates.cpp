@@ -5,7 +5,7 @@
 
 #include "platform/Clock.h"
 #include "platform/Regional.h"
-#include "platform/Resources.h"
+#include "resources/strings/dates.h"
 #include "util/Numbers.h"
 #include "util/Scanner.h"
 #include "util/Split.h"
@@ -182,9 +182,10 @@ CString DateKeyStr(const COleDateTime& date) {
 }
 
 CString WeekdayStr(const COleDateTime& date) {
-    // 19085 is Saturday, 19086 Sunday …
+    constexpr StringId Names[] = {Str::Saturday,  Str::Sunday,   Str::Monday, Str::Tuesday,
+                                  Str::Wednesday, Str::Thursday, Str::Friday};
     const int day = date.GetDayOfWeek();
-    return day < 0 ? CString() : LoadStringResource(19085 + day % DaysPerWeek);
+    return day < 0 ? CString() : LoadStr(Names[day % DaysPerWeek]);
 }
 
 CString GetDateFormatPattern() {

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <cstdlib>
 
-#include "platform/Resources.h"
+#include "resources/strings/dates.h"
 
 CString FormatStr(const CString& pattern, std::initializer_list<CString> arguments, FormatStyle style) {
     CString result;
@@ -60,11 +60,9 @@ bool IsYes(const CString& text) {
     return upper == "J" || upper == "JA" || upper == "Y" || upper == "YES" || upper == "1";
 }
 
-bool IsGermanLanguage() { return LoadStr(19072) == "Datumsformat"; }
+bool IsGermanLanguage() { return LoadStr(Str::DateFormat) == "Datumsformat"; }
 
 CString ChooseStr(const CString& first, const CString& second, bool takeFirst) { return takeFirst ? first : second; }
-
-CString LoadStr(int resource) { return LoadStringResource(resource); }
 
 CString MakeIdentifier(const CString& text) {
     CString result;

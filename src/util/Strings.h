@@ -27,7 +27,6 @@ bool ContainsNoCase(const CString& text, const CString& part);
 bool IsYes(const CString& text);
 bool IsGermanLanguage();
 CString ChooseStr(const CString& first, const CString& second, bool takeFirst);
-CString LoadStr(int resource);
 
 CString MakeIdentifier(const CString& text);
 // The form under which names are looked up.

@@ -9,6 +9,7 @@
 #include "controls/CTreeEntryListctrl.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
@@ -104,7 +105,7 @@ TEST_F(MainFrame, KeysWorkWherePanesFloatButNotInOtherWindows) {
     auto* group = new QWidget(m_frame.get(), Qt::Tool);
     QTest::keyClick(group, Qt::Key_F4);
     EXPECT_FALSE(m_frame->GetCommandState(Muster).IsChecked());
-    QWidget& contents = m_frame->GetPane(DockPane::Meldungen);
+    QWidget& contents = m_frame->GetPane(Pane::Meldungen);
     contents.parentWidget()->setParent(group);
     QTest::keyClick(&contents, Qt::Key_F4);
     EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
@@ -188,7 +189,7 @@ TEST_F(MainFrame, MessagesStandNewestFirstUntilTheirEntryIsGone) {
     const auto shown = [&] {
         QApplication::processEvents();
         CString codes;
-        for (auto& row : m_frame->GetPane(DockPane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
+        for (auto& row : m_frame->GetPane(Pane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
             codes += row.Texts[0] + " ";
         return codes;
     };
@@ -243,7 +244,7 @@ TEST_F(MainFrame, PanesComeBackAfterAnotherProjectWasClosed) {
     m_frame->findChild<QTabWidget*>()->setCurrentWidget(&window);
     m_frame->SendCommand(6040);
     const auto count = [&] {
-        return m_frame->GetPane(DockPane::Ubersicht_Konten).findChild<CTreeEntryListctrl*>()->GetRows().size();
+        return m_frame->GetPane(Pane::Ubersicht_Konten).findChild<CTreeEntryListctrl*>()->GetRows().size();
     };
     EXPECT_EQ(count(), 1u);
     EXPECT_TRUE(m_frame->CloseProject(other));

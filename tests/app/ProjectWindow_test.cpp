@@ -24,7 +24,7 @@ constexpr int Name = 1, Picker = 2, Clear = 113;
 // Refuses an entry without a name.
 class CTesteintrag_Dialog : public CTreeFormView {
 public:
-    CTesteintrag_Dialog(CTreeEntry& entry, int dialog) : CTreeFormView(entry, dialog) {
+    CTesteintrag_Dialog(CTreeEntry& entry, DialogId dialog) : CTreeFormView(entry, dialog) {
         ControlSpec name;
         name.Id = Name;
         name.Kind = "edit";
@@ -52,7 +52,7 @@ protected:
     }
 };
 
-const RegisterForm<CTesteintrag_Dialog> g_form(CTesteintrag::Type, 0);
+const RegisterForm<CTesteintrag_Dialog> g_form(CTesteintrag::Type, EmptyDialog);
 
 class Project : public testing::Test {
 protected:

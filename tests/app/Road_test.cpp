@@ -14,6 +14,7 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 
@@ -127,7 +128,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
 
     Select(caption);
     Sheet().Get<QAbstractButton>(FindAmount)->click();
-    auto found = m_frame.GetPane(DockPane::Ubersicht_Buchungen).findChild<CTreeEntryListctrl*>();
+    auto found = m_frame.GetPane(Pane::Ubersicht_Buchungen).findChild<CTreeEntryListctrl*>();
     EXPECT_EQ(found->GetRows().size(), 1u);
 
     m_frame.SendCommand(Save);

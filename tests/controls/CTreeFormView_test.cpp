@@ -10,6 +10,7 @@
 #include "controls/Look.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/dialogs/Konto.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 
@@ -142,7 +143,7 @@ TEST(Exchange, ReadsWhatIsWhollyANumber) {
 
 TEST_F(Form, AFailureIsShownAndKeepsWhatWasTyped) {
     struct Failing : CTreeFormView {
-        explicit Failing(CTreeEntry& entry) : CTreeFormView(entry, 1173) {
+        explicit Failing(CTreeEntry& entry) : CTreeFormView(entry, Dlg::Konto::Dialog) {
             Bind(
                 5524, [](auto&) { return CString(); }, [](auto&, auto&) { throw std::runtime_error("No room"); });
         }

@@ -8,11 +8,11 @@
 #include <QTreeWidget>
 #include <QTreeWidgetItem>
 
+#include "controls/AllPictures.h"
 #include "controls/Edits.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "platform/Resources.h"
 
 // Pictures to look at, in the folder that GALLERY names.
 class Gallery : public testing::Test {
@@ -31,20 +31,15 @@ protected:
 TEST_F(Gallery, Pictures) {
     QWidget window;
     auto* grid = new QGridLayout(&window);
-    const QString text = QString::fromStdString(ReadResource("pictures.txt").value());
     int count = 0;
-    for (const QString& line : text.split(u'\n')) {
-        const QStringList words = line.split(u' ');
-        if (words[0] != u"kind" && words[0] != u"number") continue;
-        const QIcon icon = words[0] == u"kind" ? GetEntryIcon(FromQt(words[1]), words[2].toInt())
-                                               : GetIcon(words[1].section(u',', 0, 0));
+    for (const auto& [name, icon] : LoadAllPictures()) {
         const int row = count / 5, column = count % 5 * 3;
         for (const int size : {16, 32}) {
             auto* label = new QLabel;
             label->setPixmap(icon.pixmap(size));
             grid->addWidget(label, row, column + size / 32);
         }
-        grid->addWidget(new QLabel(words[1] + u' ' + (words[0] == u"kind" ? words[2] : QString())), row, column + 2);
+        grid->addWidget(new QLabel(ToQt(name)), row, column + 2);
         ++count;
     }
     Save(window, QStringLiteral("pictures"));
@@ -137,7 +132,7 @@ TEST_F(Gallery, Controls) {
             if (!command)
                 tools->addSeparator();
             else
-                tools->addAction(GetIcon(command), QString());
+                tools->addAction(GetCommandIcon(command), QString());
         }
         tools->actions().at(9)->setCheckable(true);
         tools->actions().at(9)->setChecked(true);

@@ -5,6 +5,7 @@
 #include "panes/DockPanes.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
+#include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
@@ -67,7 +68,7 @@ TEST_F(Overviews, BookingsInTheFilterNewestFirst) {
     m_project.max__Datum = COleDateTime(2022, 12, 31);
     m_project.UpdateFilter();
 
-    Show(DockPane::Ubersicht_Buchungen);
+    Show(Pane::Ubersicht_Buchungen);
     EXPECT_EQ(GetColumn(2), "Strom|Miete Garage|Miete|");
     EXPECT_EQ(GetColumn(3), "80,00|40,00|12,50|");
     const std::pair<const char16_t*, const char*> searches[] = {
@@ -91,7 +92,7 @@ TEST_F(Overviews, TypingIsLookedForOnceItRests) {
     AddBooking(1, COleDateTime(2022, 3, 1), "Miete", 12.5);
     AddBooking(2, COleDateTime(2022, 3, 1), "Strom", 80);
     m_project.UpdateFilter();
-    Show(DockPane::Ubersicht_Buchungen);
+    Show(Pane::Ubersicht_Buchungen);
     QTest::keyClicks(m_pane->findChild<QLineEdit*>(), QStringLiteral("Mie"));
     m_clock.Advance(1900);
     g_Jobs.ProcessDueJobs();
@@ -104,7 +105,7 @@ TEST_F(Overviews, TypingIsLookedForOnceItRests) {
 TEST_F(Overviews, RowsGoWithTheirEntries) {
     for (int id = 1; id <= 3; ++id) AddBooking(id, COleDateTime(2022, 3, id), "Miete", id);
     m_project.UpdateFilter();
-    Show(DockPane::Ubersicht_Buchungen);
+    Show(Pane::Ubersicht_Buchungen);
     DeleteEntry(*m_list->GetRows()[1].Entry);
     QApplication::processEvents();
     EXPECT_EQ(GetColumn(3), "3,00|1,00|");
@@ -121,7 +122,7 @@ TEST_F(Overviews, AccountsWithTheirBalances) {
         booking.SetKonto(Haben, "1200");
     });
     m_project.UpdateFilter();
-    Show(DockPane::Ubersicht_Konten);
+    Show(Pane::Ubersicht_Konten);
     EXPECT_EQ(GetColumn(0), "1200|4210|");
     EXPECT_EQ(GetColumn(5), "-12,50|12,50|");
     Search(QStringLiteral("42"));

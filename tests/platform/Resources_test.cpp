@@ -1,52 +1,32 @@
 #include "platform/Resources.h"
 
-#include <QDir>
-#include <QLibraryInfo>
-#include <QProcess>
-#include <QTemporaryDir>
-#include <fstream>
-#include <sstream>
+#include "platform/LanguageModule.h"
+#include "resources/menus.h"
+#include "resources/strings/dates.h"
 
 namespace {
 
-// A language module of a few lines, packed as the real ones are.
-struct LanguageModule {
-    LanguageModule(const std::string& strings, const std::string& menus) {
-        const std::string folder = Folder.path().toStdString() + "/";
-        std::ofstream(folder + "strings.txt") << strings;
-        std::ofstream(folder + "menus.txt") << menus;
-        std::ofstream(folder + "module.qrc") << "<RCC><qresource prefix=\"/resources\">"
-                                                "<file alias=\"strings/all.txt\">strings.txt</file>"
-                                                "<file>menus.txt</file></qresource></RCC>";
-        File = folder + "module.rcc";
-        QProcess::execute(QLibraryInfo::path(QLibraryInfo::LibraryExecutablesPath) + QStringLiteral("/rcc"),
-                          {QStringLiteral("--binary"), Folder.filePath(QStringLiteral("module.qrc")),
-                           QStringLiteral("-o"), QString::fromStdString(File)});
-        Loaded = LoadLanguageModule(File);
-    }
-    ~LanguageModule() { UnloadLanguageModule(); }
-
-    QTemporaryDir Folder;
-    std::string File;
-    bool Loaded = false;
-};
-
 TEST(Resources, LanguageModuleIsLookedUpFirst) {
-    EXPECT_EQ(LoadStringResource(19086), "Su");
+    EXPECT_EQ(LoadStr(Str::Sunday), "Su");
     {
-        const LanguageModule module("19086 S\xC3\xB6\n\n9000001  a\\tb\\n\\\\n \r\nno number\n", "");
+        const LanguageModule module(LanguageModule::Files{
+            {"strings/all.txt", "19086 S\xC3\xB6\n\n9000001=New  a\\tb\\n\\\\n \r\nno number\n57603 Sichert\n"},
+            {"menus.txt", ""}});
         ASSERT_TRUE(module.Loaded);
-        EXPECT_EQ(LoadStringResource(19086), "Sö");
-        EXPECT_EQ(LoadStringResource(9000001), " a\tb\n\\n ");
-        EXPECT_EQ(LoadStringResource(19087), "Mo");
+        EXPECT_EQ(LoadStr(Str::Sunday), "Sö");
+        EXPECT_EQ(LoadStr(StringId{9000001}), " a\tb\n\\n ");
+        EXPECT_EQ(LoadStr(Str::Monday), "Mo");
+        EXPECT_EQ(LoadPrompt(Cmd::Save), "Sichert");
+        EXPECT_EQ(LoadPrompt(Cmd::Print), "\nPrint");
         EXPECT_EQ(ReadResource("menus.txt"), "");
         // A file that is no module leaves the program's own texts.
-        EXPECT_FALSE(LoadLanguageModule(module.Folder.path().toStdString() + "/strings.txt"));
-        EXPECT_EQ(LoadStringResource(19086), "Su");
+        EXPECT_FALSE(LoadLanguageModule(module.Folder.path().toStdString() + "/all.txt"));
+        EXPECT_EQ(LoadStr(Str::Sunday), "Su");
     }
-    EXPECT_EQ(LoadStringResource(9000001), "");
+    EXPECT_THROW(LoadStr(StringId{9000001}), std::logic_error);
     EXPECT_NE(ReadResource("menus.txt").value_or(""), "");
     EXPECT_FALSE(ReadResource("missing.txt"));
+    EXPECT_FALSE(LanguageModule("menus.txt", "menu 1\n    NoSuchCommand Text\n").Loaded);
 }
 
 std::string ToText(const std::vector<MenuItem>& items) {
@@ -61,9 +41,9 @@ std::string ToText(const std::vector<MenuItem>& items) {
 }
 
 TEST(Resources, Menus) {
-    const LanguageModule module("",
-                                "menu 9000001\n"
-                                "    1 &New\\tCtrl+N\n"
+    const LanguageModule module("menus.txt",
+                                "menu 9000001=First\n"
+                                "    1=One &New\\tCtrl+N\n"
                                 "    > More\n"
                                 "        2 Two\n"
                                 "        > Deep\n"
@@ -73,26 +53,10 @@ TEST(Resources, Menus) {
                                 "    -\n"
                                 "                5 Five\n"
                                 "menu 9000002\n"
-                                "    6 Six\n");
+                                "    Copy Six\n");
     EXPECT_EQ(ToText(LoadMenuResource(9000001).Items), "&New\tCtrl+N=1 More(Two=2 Deep(Three=3 ) - Four=4 ) - Five=5 ");
-    EXPECT_EQ(ToText(LoadMenuResource(9000002).Items), "Six=6 ");
-    EXPECT_TRUE(LoadMenuResource(9000003).Items.empty());
-}
-
-// Each file is written by itself: the same number in two of them would hide a text.
-TEST(Resources, EveryStringHasItsOwnNumber) {
-    std::map<std::string, std::string> lineOfNumber;
-    const QDir folder(QStringLiteral(":/resources/strings"));
-    for (const QString& name : folder.entryList(QDir::Files)) {
-        std::istringstream text(*ReadResource("strings/" + CString(name.toStdString())));
-        for (std::string line; std::getline(text, line);) {
-            if (line.empty()) continue;
-            const std::string number = line.substr(0, line.find(' '));
-            const auto [before, isNew] = lineOfNumber.emplace(number, line);
-            EXPECT_TRUE(isNew) << before->second << " / " << line << " in " << name.toStdString();
-            EXPECT_GT(std::atoi(number.c_str()), 0) << line;
-        }
-    }
+    EXPECT_EQ(ToText(LoadMenuResource(9000002).Items), "Six=2001 ");
+    EXPECT_THROW(LoadMenuResource(9000003), std::logic_error);
 }
 
 }  // namespace

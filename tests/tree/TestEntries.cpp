@@ -1,5 +1,7 @@
 #include "tree/TestEntries.h"
 
+#include "resources/strings/dates.h"
+
 // clang-format off
 const EntryType CTesteintrag::Type = Describe<CTesteintrag>("Testeintrag")
     .field("Bezeichnung", &CTesteintrag::Bezeichnung)
@@ -55,7 +57,7 @@ const EntryType CTestbuchung::Type = Describe<CTestbuchung>("Testbuchung")
     .field("Testwert", &CTestbuchung::Werte)
     .children("Testbuchung", &CTestbuchung::Unterbuchungen).sortedBy([](const CTestbuchung& b) { return b.Datum; })
     .children("Zukunft", &CTestbuchung::Zukunft)
-    .property("Sortierung", [](const CTestbuchung& b) { return "#" + b.Text; }).alias("Text", 19085)
+    .property("Sortierung", [](const CTestbuchung& b) { return "#" + b.Text; }).alias("Text", Str::Saturday)
     .record(1, "Datum, Text, Soll, int=1, Testbuchung:plain")
     .record(2, "Datum, Text, Soll, gesperrt, uberpruft, uberpruft_am, Prozent, Testwert, Testbuchung, Anhang, Zukunft")
     .menu(1155);
