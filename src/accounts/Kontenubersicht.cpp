@@ -6,7 +6,7 @@
 
 std::vector<Kontenubersicht::Row> Kontenubersicht::GetRows(CTreeDocument& document, const CString& search) {
     auto& ledger = Hauptbuch::Get(document);
-    auto amount = [](int64_t cents) { return BetragStrOrEmpty({}, FromCents(cents)); };
+    auto amount = [](int64_t cents) { return Cell(BetragStrOrEmpty({}, FromCents(cents)), FromCents(cents)); };
     std::vector<Row> rows;
     for (auto entry : document.GetNamedEntries(CKonto::Type)) {
         auto& konto = static_cast<CKonto&>(*entry);
@@ -16,9 +16,10 @@ std::vector<Kontenubersicht::Row> Kontenubersicht::GetRows(CTreeDocument& docume
         auto [old, movement] = ledger.GetSalden(konto);
         int bookings = ledger.GetBuchungsanzahl(konto);
         rows.push_back({&konto,
-                        {konto.ID, konto.Externe_ID, konto.Bezeichnung, bookings > 0 ? IntStr(bookings) : CString(),
-                         amount(old.GetSaldo()), amount(old.GetSaldo() + movement.GetSaldo()),
-                         amount(movement.GetSaldo()), amount(movement.Soll), amount(movement.Haben)}});
+                        {konto.ID, konto.Externe_ID, konto.Bezeichnung,
+                         Cell(bookings > 0 ? IntStr(bookings) : CString(), bookings), amount(old.GetSaldo()),
+                         amount(old.GetSaldo() + movement.GetSaldo()), amount(movement.GetSaldo()),
+                         amount(movement.Soll), amount(movement.Haben)}});
     }
     return rows;
 }

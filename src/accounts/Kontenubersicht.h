@@ -5,6 +5,7 @@
 
 #include "accounts/CKonto.h"
 #include "resources/strings/accounts.h"
+#include "util/Cell.h"
 
 namespace Kontenubersicht {
 
@@ -26,7 +27,7 @@ inline constexpr std::array Columns = {
 
 struct Row {
     CKonto* Konto;
-    std::vector<CString> Texts;  // by column
+    std::vector<Cell> Cells;  // by column
 };
 // The accounts whose number, external number or name contains the text; all when it is empty.
 std::vector<Row> GetRows(CTreeDocument& document, const CString& search = {});

@@ -6,13 +6,12 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScrollBar>
+#include <variant>
 
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "tree/CTreeDocument.h"
-#include "util/Dates.h"
 #include "util/Guards.h"
-#include "util/Numbers.h"
 
 class CTreeEntryListctrl::Model : public QAbstractTableModel {
 public:
@@ -90,45 +89,23 @@ private:
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
     }
 
-    // By date or number when every text in the column is one; rows without a text come first.
     std::vector<int> GetOrder(int column, bool descending) const {
-        std::vector<int> places(Rows.size());
-        for (size_t i = 0; i < places.size(); ++i) places[i] = static_cast<int>(i);
-        const auto arrange = [&](const auto& keys) {
-            std::stable_sort(places.begin(), places.end(),
-                             [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
-            return places;
-        };
-
-        std::vector<CString> texts;
-        texts.reserve(places.size());
-        for (const int row : places) texts.push_back(m_list.GetText(row, column));
-        std::vector<double> numbers;
-        const auto read = [&](auto convert) {
-            numbers.clear();
-            for (const CString& text : texts) {
-                const std::optional<double> number = text.IsEmpty() ? -HUGE_VAL : convert(text);
-                if (!number) return false;
-                numbers.push_back(*number);
-            }
-            return true;
-        };
-        const auto asNumber = [](const CString& text) {
-            return IsNumber(text) ? std::optional(StrToDouble(text)) : std::nullopt;
-        };
-        const auto asDate = [](const CString& text) {
-            const COleDateTime date = ParseDateTimeStr(text);
-            return date.IsValid() ? std::optional(date.Linear()) : std::nullopt;
-        };
-        if (read(asNumber) || read(asDate)) return arrange(numbers);
-
-        QCollator collator;
+        // Under "C" it would compare bytes, and put 1000 before 900.
+        QCollator collator(QLocale().language() == QLocale::C ? QLocale(QLocale::English) : QLocale());
         collator.setCaseSensitivity(Qt::CaseInsensitive);
         collator.setNumericMode(true);
-        std::vector<QCollatorSortKey> keys;
-        keys.reserve(texts.size());
-        for (const CString& text : texts) keys.push_back(collator.sortKey(ToQt(text)));
-        return arrange(keys);
+        std::vector<std::variant<QCollatorSortKey, double>> keys;
+        std::vector<int> places;
+        for (int row = 0; row < rowCount(); ++row) {
+            if (const Cell cell = m_list.GetCell(row, column); cell.Key)
+                keys.emplace_back(*cell.Key);
+            else
+                keys.emplace_back(collator.sortKey(ToQt(cell.Text)));
+            places.push_back(row);
+        }
+        std::stable_sort(places.begin(), places.end(),
+                         [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
+        return places;
     }
 
     CTreeEntryListctrl& m_list;
@@ -194,10 +171,10 @@ void CTreeEntryListctrl::RemoveRows(const std::function<bool(const Row&)>& which
 
 const std::vector<CTreeEntryListctrl::Row>& CTreeEntryListctrl::GetRows() const { return m_model->Rows; }
 
-CString CTreeEntryListctrl::GetText(int row, int column) const {
+Cell CTreeEntryListctrl::GetCell(int row, int column) const {
     const Row& shown = GetRows()[row];
-    if (column < static_cast<int>(shown.Texts.size())) return shown.Texts[column];
-    return OnText && shown.Entry ? OnText(*shown.Entry, column) : CString();
+    if (column < static_cast<int>(shown.Cells.size())) return shown.Cells[column];
+    return OnCell && shown.Entry ? OnCell(*shown.Entry, column) : Cell();
 }
 
 CTreeEntry* CTreeEntryListctrl::GetEntry() const {

@@ -10,6 +10,7 @@
 #include "platform/CString.h"
 #include "tree/Observers.h"
 #include "tree/WeakEntry.h"
+#include "util/Cell.h"
 
 class CTreeEntryListctrl : public QTreeView {
     Q_OBJECT
@@ -20,11 +21,11 @@ public:
         bool IsNumber = false;  // stands on the right
     };
     struct Row {
-        std::vector<CString> Texts;
+        std::vector<Cell> Cells;
         WeakEntry<> Entry;  // empty in rows that stand for none
     };
-    // Says what stands in the columns behind a row's own texts, as they are looked at. Long lists keep no texts at all.
-    std::function<CString(CTreeEntry& entry, int column)> OnText;
+    // Says what stands in the columns behind a row's own cells, as they are looked at. Long lists keep no cells at all.
+    std::function<Cell(CTreeEntry& entry, int column)> OnCell;
 
     explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
 
@@ -34,7 +35,8 @@ public:
     void RemoveRows(const std::function<bool(const Row&)>& which);
     void DeleteAllRows() { SetRows({}); }
     const std::vector<Row>& GetRows() const;
-    CString GetText(int row, int column) const;
+    Cell GetCell(int row, int column) const;
+    CString GetText(int row, int column) const { return GetCell(row, column).Text; }
     // The entry of the marked row.
     CTreeEntry* GetEntry() const;
 

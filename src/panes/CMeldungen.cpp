@@ -13,7 +13,7 @@ CMeldungen::CMeldungen() : m_list(new CTreeEntryListctrl({{"Code"}, {"Text"}, {"
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_list);
 
-    m_list->OnText = [](CTreeEntry& entry, int) { return entry.GetCaption(); };
+    m_list->OnCell = [](CTreeEntry& entry, int) { return entry.GetCaption(); };
     m_show.setSingleShot(true);
     connect(&m_show, &QTimer::timeout, this, &CMeldungen::Show);
     m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry&) { ShowSoon(); });

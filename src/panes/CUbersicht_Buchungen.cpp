@@ -12,14 +12,14 @@ namespace {
 
 struct Column {
     const char* Title;
-    std::function<CString(CBuchung&)> GetText;
+    std::function<Cell(CBuchung&)> GetCell;
     bool IsNumber = false;
 };
 const Column Columns[] = {
-    {"Date", [](CBuchung& b) { return DateStr(b.GetDatum()); }},
+    {"Date", [](CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
     {"Voucher number", [](CBuchung& b) { return b.GetBelegnummer(); }},
     {"Text", [](CBuchung& b) { return b.GetBuchungstextAufgeloest(); }},
-    {"Amount", [](CBuchung& b) { return BetragStr(b.GetBetrag()); }, true},
+    {"Amount", [](CBuchung& b) { return Cell(BetragStr(b.GetBetrag()), b.GetBetrag()); }, true},
     {"Debit account", [](CBuchung& b) { return b.GetKontoText(Soll); }},
     {"Credit account", [](CBuchung& b) { return b.GetKontoText(Haben); }},
     {"Status", [](CBuchung& b) { return b.GetProperty("Status"); }},
@@ -40,8 +40,8 @@ public:
             m_status->addItem(choice);
         connect(m_status, &QComboBox::activated, this, &PaneContents::Renew);
         GetBar().insertWidget(1, m_status);
-        GetList().OnText = [](CTreeEntry& entry, int column) {
-            return Columns[column].GetText(static_cast<CBuchung&>(entry));
+        GetList().OnCell = [](CTreeEntry& entry, int column) {
+            return Columns[column].GetCell(static_cast<CBuchung&>(entry));
         };
     }
 

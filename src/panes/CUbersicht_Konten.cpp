@@ -19,7 +19,7 @@ public:
 private:
     std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) override {
         std::vector<CTreeEntryListctrl::Row> rows;
-        for (auto& row : Kontenubersicht::GetRows(document, text)) rows.push_back({std::move(row.Texts), row.Konto});
+        for (auto& row : Kontenubersicht::GetRows(document, text)) rows.push_back({std::move(row.Cells), row.Konto});
         return rows;
     }
 };

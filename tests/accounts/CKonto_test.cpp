@@ -275,9 +275,14 @@ TEST_F(KontoTest, TheOverviewHasARowForEveryAccount) {
     Projekt.UpdateFilter();
     auto rows = Kontenubersicht::GetRows(Document);
     ASSERT_EQ(rows.size(), 30u);
-    EXPECT_EQ(rows[0].Texts,
+    auto texts = [&](size_t row) {
+        std::vector<CString> shown;
+        for (auto& cell : rows[row].Cells) shown.push_back(cell.Text);
+        return shown;
+    };
+    EXPECT_EQ(texts(0),
               (std::vector<CString>{"", "", "Bestand", "", "1200,00", "1050,00", "-150,00", "419,00", "569,00"}));
-    EXPECT_EQ(rows[2].Texts,
+    EXPECT_EQ(texts(2),
               (std::vector<CString>{"1200", "DE77", "Bank", "3", "1000,00", "790,00", "-210,00", "240,00", "450,00"}));
     auto find = [&](const CString& text) {
         std::string found;

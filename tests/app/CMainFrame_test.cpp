@@ -190,7 +190,7 @@ TEST_F(MainFrame, MessagesStandNewestFirstUntilTheirEntryIsGone) {
         QApplication::processEvents();
         CString codes;
         for (auto& row : m_frame->GetPane(Pane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
-            codes += row.Texts[0] + " ";
+            codes += row.Cells[0].Text + " ";
         return codes;
     };
     Panes& panes = Panes::Current();

@@ -88,6 +88,20 @@ TEST_F(Overviews, BookingsInTheFilterNewestFirst) {
     EXPECT_EQ(GetColumn(2), "Miete Garage|Miete|");
 }
 
+TEST_F(Overviews, ColumnsSortByWhatTheyMean) {
+    AddBooking(1, COleDateTime(2022, 3, 1), "b", 1200).Belegnummer = "B 1000";
+    AddBooking(2, COleDateTime(2021, 4, 2), "C", 1500000).Belegnummer = "B 900";
+    AddBooking(3, COleDateTime(2022, 1, 3), "ä", 300);
+    AddBooking(4, COleDateTime(2022, 2, 4), "d", -5000).Belegnummer = "A";
+    m_project.UpdateFilter();
+    Show(Pane::Ubersicht_Buchungen);
+    int column = 0;
+    for (const char* order : {"C|ä|d|b|", "ä|d|C|b|", "ä|b|C|d|", "d|ä|b|C|"}) {
+        m_list->sortByColumn(column++, Qt::AscendingOrder);
+        EXPECT_EQ(GetColumn(2), order);
+    }
+}
+
 TEST_F(Overviews, TypingIsLookedForOnceItRests) {
     AddBooking(1, COleDateTime(2022, 3, 1), "Miete", 12.5);
     AddBooking(2, COleDateTime(2022, 3, 1), "Strom", 80);
