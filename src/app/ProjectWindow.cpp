@@ -126,7 +126,7 @@ void ProjectWindow::FocusForm() {
     const ControlSheet& sheet = m_form->GetSheet();
     for (const ControlSpec& spec : sheet.GetSpecs()) {
         const QWidget* control = sheet.Get(spec.Id);
-        if (spec.Kind == "tabs" || !control->isVisibleTo(&sheet) || !control->isEnabled() ||
+        if (ControlKind::Of(spec).Is == ControlKind::Frame || !control->isVisibleTo(&sheet) || !control->isEnabled() ||
             !(control->focusPolicy() & Qt::TabFocus))
             continue;
         m_form->GetSheet().Focus(spec.Id);

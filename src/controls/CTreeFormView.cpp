@@ -186,8 +186,7 @@ void CTreeFormView::FollowLock() {
 void CTreeFormView::SetEditable(bool on) {
     m_editable = on;
     for (auto& spec : m_sheet->GetSpecs())
-        if (spec.Kind != "label" && spec.Kind != "tabs" && spec.Kind != "note")
-            m_sheet->Enable({spec.Id}, on || spec.Id == m_lockedBy);
+        if (ControlKind::Of(spec).Is != ControlKind::Frame) m_sheet->Enable({spec.Id}, on || spec.Id == m_lockedBy);
     UpdateControls();
 }
 

@@ -1,20 +1,14 @@
 #include "controls/ControlSheet.h"
 
-#include <QCheckBox>
+#include <QAbstractButton>
 #include <QFocusEvent>
-#include <QGroupBox>
-#include <QLabel>
-#include <QPushButton>
-#include <QRadioButton>
 #include <QScrollArea>
 #include <stdexcept>
 
-#include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Exceptions.h"
 #include "platform/UserInterface.h"
-#include "tree/EntryType.h"
 
 namespace {
 
@@ -46,59 +40,12 @@ void ControlSheet::AddPage(const DialogResource::Page& page) {
     for (auto& spec : page.Controls) AddControl(spec, index);
 }
 
-QWidget* ControlSheet::Create(const ControlSpec& spec, QWidget* parent) {
-    const CString& kind = spec.Kind;
-    const QString text = ToQt(spec.Text.Trimmed());
-    if (kind == "label") {
-        auto label = new QLabel(text, parent);
-        label->setTextFormat(Qt::PlainText);
-        return label;
-    }
-    if (kind == "note") {
-        auto note = new QLabel(parent);
-        note->setTextFormat(Qt::PlainText);
-        note->setWordWrap(true);
-        note->setContentsMargins(FormSpacing, 0, FormSpacing, 0);
-        // It comes and goes while the user types, and must not move the fields.
-        QSizePolicy policy = note->sizePolicy();
-        policy.setRetainSizeWhenHidden(true);
-        note->setSizePolicy(policy);
-        SetBkColor(*note, GetColors().Note);
-        return note;
-    }
-    if (kind == "group") return new QGroupBox(text, parent);
-    if (kind == "edit") return new CNotifyChangeEdit(parent);
-    if (kind == "memo") return new CMemoEdit(parent);
-    if (kind == "date") return new CDateEdit(parent);
-    if (kind == "datetime") return new CDateTimeEdit(parent);
-    if (kind == "number") return new CNumEdit(parent);
-    if (kind == "integer") return new CNumEdit(parent, 0);
-    if (kind == "amount") return new CEditMitRechner(parent);
-    if (kind == "check") return new QCheckBox(text, parent);
-    if (kind == "radio") return new QRadioButton(text, parent);
-    if (kind == "button") {
-        auto button = new QPushButton(text, parent);
-        button->setAutoDefault(false);
-        button->setMinimumWidth(button->fontMetrics().horizontalAdvance(text) + 2 * FormSpacing);
-        if (spec.Picture) button->setIcon(GetIcon(spec.Picture));
-        return button;
-    }
-    if (kind == "list") return new ReferencePicker(spec.Choices, spec.Completion, parent);
-    if (kind == "tabs") {
-        m_tabs = new QTabWidget(parent);
-        connect(m_tabs, &QTabWidget::currentChanged, this, [this](int page) {
-            if (page == m_page) return;
-            if (OnLeavePage && !OnLeavePage(page)) {
-                m_tabs->setCurrentIndex(m_page);
-                return;
-            }
-            m_page = page;
-        });
-        return m_tabs;
-    }
-    if (kind.starts_with("picker:"))
-        if (auto type = EntryType::Find(kind.substr(7))) return new ReferencePicker(*type, parent);
-    throw std::logic_error("No such kind of control: " + kind);
+void ControlSheet::OnPageChanged(int page) {
+    if (page == m_page) return;
+    if (OnLeavePage && !OnLeavePage(page))
+        m_tabs->setCurrentIndex(m_page);
+    else
+        m_page = page;
 }
 
 QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
@@ -109,7 +56,7 @@ QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {
 
 QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     QWidget* parent = page < 0 ? this : m_pages.at(page);
-    QWidget* control = Create(spec, parent);
+    QWidget* control = ControlKind::CreateFor(spec, parent);
     const int id = spec.Id;
     control->setObjectName(QString::number(id));
     if (spec.MouseOnly) control->setFocusPolicy(Qt::ClickFocus);
@@ -117,25 +64,14 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     control->installEventFilter(this);
     for (auto part : control->findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) part->installEventFilter(this);
     if (spec.Tip) control->setToolTip(ToQt(LoadStr(*spec.Tip)));
-    if (auto edit = qobject_cast<CNotifyChangeEdit*>(control)) {
-        edit->setReadOnly(spec.ReadOnly);
-        connect(edit, &CNotifyChangeEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
-    } else if (auto memo = qobject_cast<CMemoEdit*>(control)) {
-        memo->setReadOnly(spec.ReadOnly);
-        connect(memo, &CMemoEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
-    } else if (auto picker = qobject_cast<ReferencePicker*>(control)) {
-        connect(&picker->GetEdit(), &CNotifyChangeEdit::NewValue, this, [this, id] { Q_EMIT Entered(id); });
-        connect(picker, &QComboBox::textActivated, this, [this, id] { Q_EMIT Chosen(id); });
-        // What was typed names an entry too.
-        connect(&picker->GetEdit(), &QLineEdit::editingFinished, this, [this, id] {
-            if (IsEntered(id)) Q_EMIT Chosen(id);
-        });
-    } else if (auto button = qobject_cast<QAbstractButton*>(control)) {
-        connect(button, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
-        connect(button, &QAbstractButton::clicked, this, [this, id] { Q_EMIT Clicked(id); });
-    }
+    auto& access = ControlKind::Of(spec).Access;
+    access.Enable(*control, spec, true);
+    access.Connect(*control, *this, id);
+    if (auto box = AsBox(control)) connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
+    if (auto tabs = qobject_cast<QTabWidget*>(control))
+        connect(m_tabs = tabs, &QTabWidget::currentChanged, this, &ControlSheet::OnPageChanged);
     static_cast<DialogLayout*>(parent->layout())->Add(control, spec.Place);
-    m_controls[id] = control;
+    m_controls[id] = {control, &access, m_specs.size()};
     m_specs.push_back(spec);
     SetEntered(id, false);
     if (isVisible()) SetTabOrder();
@@ -170,7 +106,8 @@ void ControlSheet::SetTabOrder() {
     auto specs = m_specs;
     std::stable_sort(specs.begin(), specs.end(), [](auto& a, auto& b) {
         auto place = [](const ControlSpec& spec) {
-            return std::tuple(spec.Kind == "button", spec.Place.Rect.y() / 4, spec.Place.Rect.x());
+            return std::tuple(ControlKind::Of(spec).Is == ControlKind::Action, spec.Place.Rect.y() / 4,
+                              spec.Place.Rect.x());
         };
         return place(a) < place(b);
     });
@@ -179,7 +116,7 @@ void ControlSheet::SetTabOrder() {
     for (QWidget* page : pages) {
         QWidget* before = nullptr;
         for (auto& spec : specs) {
-            QWidget* control = m_controls[spec.Id];
+            QWidget* control = Get(spec.Id);
             if (control->parentWidget() != page || control->focusPolicy() == Qt::NoFocus) continue;
             if (before) setTabOrder(before, control);
             before = control;
@@ -187,29 +124,17 @@ void ControlSheet::SetTabOrder() {
     }
 }
 
-QWidget* ControlSheet::Get(int id) const {
+const ControlSheet::Control& ControlSheet::Find(int id) const {
     const auto found = m_controls.find(id);
     if (found == m_controls.end()) throw std::logic_error("Dialog " + m_name + " has no control " + std::to_string(id));
     return found->second;
 }
 
-const ControlSpec& ControlSheet::GetSpec(int id) const {
-    Get(id);
-    return *std::ranges::find(m_specs, id, &ControlSpec::Id);
-}
+const ControlSpec& ControlSheet::GetSpec(int id) const { return m_specs[Find(id).Spec]; }
 
-CNotifyChangeEdit* ControlSheet::GetEdit(int id) const {
-    if (auto picker = Get<ReferencePicker>(id)) return &picker->GetEdit();
-    return Get<CNotifyChangeEdit>(id);
-}
+CNotifyChangeEdit* ControlSheet::GetEdit(int id) const { return Find(id).Access->GetEdit(*Get(id)); }
 
-CString ControlSheet::GetText(int id) const {
-    if (auto edit = GetEdit(id)) return edit->GetText();
-    if (auto memo = Get<CMemoEdit>(id)) return memo->GetText();
-    if (auto box = AsBox(Get(id))) return box->isChecked() ? "1" : "0";
-    if (auto label = Get<QLabel>(id)) return FromQt(label->text());
-    return {};
-}
+CString ControlSheet::GetText(int id) const { return Find(id).Access->GetText(*Get(id)); }
 
 std::optional<CString> ControlSheet::GetValue(int id) const {
     auto edit = Get<CNotifyChangeEdit>(id);
@@ -228,20 +153,7 @@ void ControlSheet::Refuse(int id, const CString& message) {
 }
 
 void ControlSheet::SetText(int id, const CString& text) {
-    if (auto edit = GetEdit(id)) {
-        // The caret of an edit that shows this text already stays where it is.
-        if (edit->GetText() != text) edit->SetText(text);
-    } else if (auto memo = Get<CMemoEdit>(id)) {
-        if (memo->GetText() != text) memo->SetText(text);
-    } else if (auto box = AsBox(Get(id))) {
-        // A radio button can't be switched off while it is the only one that is on.
-        const bool exclusive = box->autoExclusive();
-        box->setAutoExclusive(false);
-        box->setChecked(text == "1");
-        box->setAutoExclusive(exclusive);
-    } else if (auto label = Get<QLabel>(id)) {
-        label->setText(ToQt(text));
-    }
+    Find(id).Access->SetText(*Get(id), text);
     SetEntered(id, false);
 }
 
@@ -301,17 +213,7 @@ bool ControlSheet::IsEnabled(const ControlSpec& spec, size_t depth) const {
 }
 
 void ControlSheet::UpdateEnabled(const ControlSpec& spec) {
-    const int id = spec.Id;
-    const bool on = IsEnabled(spec);
-    // What can't be written in can still be read and copied, but the Tab key passes it by.
-    if (auto edit = Get<CNotifyChangeEdit>(id)) {
-        edit->setReadOnly(!on || spec.ReadOnly);
-        if (!spec.MouseOnly) edit->setFocusPolicy(edit->isReadOnly() ? Qt::ClickFocus : Qt::StrongFocus);
-    } else if (auto memo = Get<CMemoEdit>(id)) {
-        memo->setReadOnly(!on || spec.ReadOnly);
-    } else {
-        Get(id)->setEnabled(on);
-    }
+    Find(spec.Id).Access->Enable(*Get(spec.Id), spec, IsEnabled(spec));
 }
 
 void ControlSheet::FollowBoxes() {

@@ -6,7 +6,7 @@
 #include <map>
 #include <set>
 
-#include "controls/DialogResource.h"
+#include "controls/ControlKinds.h"
 
 class ControlSheet : public QWidget {
     Q_OBJECT
@@ -23,7 +23,7 @@ public:
     // The end of what the page holds, in dialog units: rows made at run time stand below.
     int GetBottom(int page) const;
 
-    QWidget* Get(int id) const;
+    QWidget* Get(int id) const { return Find(id).Widget; }
     // Null when it is of another kind.
     template <class T>
     T* Get(int id) const {
@@ -74,9 +74,15 @@ protected:
     void showEvent(QShowEvent* event) override;
 
 private:
+    struct Control {
+        QWidget* Widget;
+        const ControlAccess* Access;
+        size_t Spec;
+    };
+    const Control& Find(int id) const;
     void AddPage(const DialogResource::Page& page);
     QWidget* AddControl(const ControlSpec& spec, int page);
-    QWidget* Create(const ControlSpec& spec, QWidget* parent);
+    void OnPageChanged(int page);
     void SetTabOrder();
     const ControlSpec& GetSpec(int id) const;
     bool IsEnabled(const ControlSpec& spec, size_t depth = 0) const;
@@ -86,7 +92,7 @@ private:
 
     CString m_name, m_title;
     std::vector<ControlSpec> m_specs;
-    std::map<int, QWidget*> m_controls;
+    std::map<int, Control> m_controls;
     std::map<int, CString> m_filled;
     std::set<int> m_disabled;  // by Enable
     QTabWidget* m_tabs = nullptr;

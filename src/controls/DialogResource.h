@@ -14,10 +14,8 @@
 //     tip=STRING                                      picture=PICTURE
 //     if=BOX          enabled only while that check box or radio button is on: ticked, shown, and enabled itself
 //     unless=BOX      only while it is not; a line may have several of both
-// "page STRING" begins a page of the tabs, and "reserve" names a control that is made at run time. Kinds:
-//     label, group, note (a coloured remark)      edit, memo, date, datetime
-//     number (two decimals), integer, amount (with a calculator)
-//     check, radio, button                        picker:TYPE (an entry of that type by name), list (the form fills it)
+// "page STRING" begins a page of the tabs, and "reserve" names a control that is made at run time. The kinds stand in
+// ControlKinds.cpp.
 #pragma once
 
 #include <optional>

@@ -107,6 +107,17 @@ TEST(DialogResource, ABoxEnablesWhileItIsOnItself) {
     EXPECT_FALSE(isOpen());
 }
 
+TEST(DialogResource, GroupsOfRadioButtonsOnOnePageAreApart) {
+    ControlSheet sheet(EmptyDialog);
+    int count = 0;
+    for (auto kind : {"radio:Sign", "radio:Sign", "radio:Side", "radio:Side", "radio"})
+        sheet.Add({.Id = ++count, .Kind = kind});
+    for (int id : {1, 3, 5, 2}) sheet.Get<QAbstractButton>(id)->click();
+    CString shown;
+    for (int id = 1; id <= count; ++id) shown += sheet.GetText(id);
+    EXPECT_EQ(shown, "01101");
+}
+
 TEST(DialogResource, ABoxLocksOnlyWhileItCanBeSeen) {
     using namespace Dlg::Buchung;
     ControlSheet sheet(Dialog);

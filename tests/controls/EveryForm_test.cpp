@@ -40,7 +40,7 @@ void TurnWheel(QWidget& widget) {
     qApp->notify(&widget, &event);
 }
 
-bool IsBox(const ControlSpec& spec) { return spec.Kind == "check" || spec.Kind == "radio"; }
+bool IsBox(const ControlSpec& spec) { return spec.Kind == "check" || spec.Kind.starts_with("radio"); }
 
 // The form of one kind of entry in a project of its own.
 class OpenForm {
@@ -160,7 +160,7 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
     QWidget* control = sheet.Get(spec.Id);
     const CString held = sheet.GetText(spec.Id);
     if (IsBox(spec)) {
-        const CString value = spec.Kind == "radio" || held == "0" ? "1" : "0";
+        const CString value = spec.Kind.starts_with("radio") || held == "0" ? "1" : "0";
         return {{"space", [=] { return Press(Qt::Key_Space), value; }},
                 {"click", [=] {
                      return QTest::mouseClick(control, Qt::LeftButton, {}, {6, control->height() / 2}), value;
@@ -300,7 +300,7 @@ TEST(EveryForm, IsWalkedByTabInSightAndInReadingOrder) {
                 QWidget* control = open.Sheet().Get(spec.Id);
                 if (!control->isVisible() || !control->isEnabled() || !(control->focusPolicy() & Qt::TabFocus))
                     continue;
-                if (spec.Kind == "radio" || spec.Kind == "tabs") continue;
+                if (spec.Kind.starts_with("radio") || spec.Kind == "tabs") continue;
                 EXPECT_TRUE(stops.contains(control)) << type->Name << " " << spec.Id << " is passed by";
             }
         }

@@ -1,0 +1,178 @@
+#include "controls/ControlKinds.h"
+
+#include <QButtonGroup>
+#include <QCheckBox>
+#include <QGroupBox>
+#include <QLabel>
+#include <QPushButton>
+#include <QRadioButton>
+#include <stdexcept>
+
+#include "controls/ControlSheet.h"
+#include "controls/Icons.h"
+#include "controls/Look.h"
+#include "controls/QtText.h"
+#include "tree/EntryType.h"
+
+namespace {
+
+// The ways to talk to a widget
+
+template <class Widget>
+struct AccessTo : ControlAccess {
+    static Widget& As(QWidget& control) { return static_cast<Widget&>(control); }
+};
+
+const struct : ControlAccess {
+} g_nothing;
+
+const struct : AccessTo<QLabel> {
+    CString GetText(QWidget& label) const override { return FromQt(As(label).text()); }
+    void SetText(QWidget& label, const CString& text) const override { As(label).setText(ToQt(text)); }
+} g_label;
+
+template <class Edit>
+struct EditAccess : AccessTo<Edit> {
+    CString GetText(QWidget& edit) const override { return this->As(edit).GetText(); }
+    void SetText(QWidget& edit, const CString& text) const override {
+        // The caret of an edit that shows this text already stays where it is.
+        if (GetText(edit) != text) this->As(edit).SetText(text);
+    }
+    // What can't be written in can still be read and copied.
+    void Enable(QWidget& edit, const ControlSpec& spec, bool on) const override {
+        this->As(edit).setReadOnly(!on || spec.ReadOnly);
+    }
+    void Connect(QWidget& edit, ControlSheet& sheet, int id) const override {
+        QObject::connect(&this->As(edit), &Edit::NewValue, &sheet, [&sheet, id] { Q_EMIT sheet.Entered(id); });
+    }
+};
+
+const EditAccess<CMemoEdit> g_memo;
+
+const struct : EditAccess<CNotifyChangeEdit> {
+    void Enable(QWidget& edit, const ControlSpec& spec, bool on) const override {
+        EditAccess::Enable(edit, spec, on);
+        // The Tab key passes it by then.
+        if (!spec.MouseOnly) edit.setFocusPolicy(As(edit).isReadOnly() ? Qt::ClickFocus : Qt::StrongFocus);
+    }
+    CNotifyChangeEdit* GetEdit(QWidget& edit) const override { return &As(edit); }
+} g_edit;
+
+const struct : AccessTo<ReferencePicker> {
+    CString GetText(QWidget& picker) const override { return g_edit.GetText(*GetEdit(picker)); }
+    void SetText(QWidget& picker, const CString& text) const override { g_edit.SetText(*GetEdit(picker), text); }
+    void Connect(QWidget& picker, ControlSheet& sheet, int id) const override {
+        g_edit.Connect(*GetEdit(picker), sheet, id);
+        QObject::connect(&As(picker), &QComboBox::textActivated, &sheet, [&sheet, id] { Q_EMIT sheet.Chosen(id); });
+        // What was typed names an entry too.
+        QObject::connect(GetEdit(picker), &QLineEdit::editingFinished, &sheet, [&sheet, id] {
+            if (sheet.IsEntered(id)) Q_EMIT sheet.Chosen(id);
+        });
+    }
+    CNotifyChangeEdit* GetEdit(QWidget& picker) const override { return &As(picker).GetEdit(); }
+} g_picker;
+
+const struct ButtonAccess : AccessTo<QAbstractButton> {
+    void Connect(QWidget& button, ControlSheet& sheet, int id) const override {
+        QObject::connect(&As(button), &QAbstractButton::clicked, &sheet, [&sheet, id] { Q_EMIT sheet.Clicked(id); });
+    }
+} g_button;
+
+const struct : ButtonAccess {
+    CString GetText(QWidget& box) const override { return As(box).isChecked() ? "1" : "0"; }
+    void SetText(QWidget& box, const CString& text) const override {
+        // Radio buttons show what is stored, also when that is none of them, or two.
+        QButtonGroup* group = As(box).group();
+        if (group) group->setExclusive(false);
+        As(box).setChecked(text == "1");
+        if (group) group->setExclusive(true);
+    }
+} g_box;
+
+// The widgets
+
+template <class Widget, auto... Arguments>
+QWidget* Make(const ControlSpec&, const CString&, QWidget* parent) {
+    return new Widget(parent, Arguments...);
+}
+
+template <class Widget>
+QWidget* MakeWithText(const ControlSpec& spec, const CString&, QWidget* parent) {
+    auto widget = new Widget(ToQt(spec.Text.Trimmed()), parent);
+    if constexpr (std::is_same_v<Widget, QLabel>) widget->setTextFormat(Qt::PlainText);
+    return widget;
+}
+
+QWidget* MakeNote(const ControlSpec&, const CString&, QWidget* parent) {
+    auto note = new QLabel(parent);
+    note->setTextFormat(Qt::PlainText);
+    note->setWordWrap(true);
+    note->setContentsMargins(FormSpacing, 0, FormSpacing, 0);
+    // It comes and goes while the user types, and must not move the fields.
+    QSizePolicy policy = note->sizePolicy();
+    policy.setRetainSizeWhenHidden(true);
+    note->setSizePolicy(policy);
+    SetBkColor(*note, GetColors().Note);
+    return note;
+}
+
+QWidget* MakeRadio(const ControlSpec& spec, const CString& groupName, QWidget* parent) {
+    const QString name = ToQt("radio:" + groupName);
+    auto group = parent->findChild<QButtonGroup*>(name, Qt::FindDirectChildrenOnly);
+    if (!group) (group = new QButtonGroup(parent))->setObjectName(name);
+    auto radio = new QRadioButton(ToQt(spec.Text.Trimmed()), parent);
+    group->addButton(radio);
+    return radio;
+}
+
+QWidget* MakeButton(const ControlSpec& spec, const CString&, QWidget* parent) {
+    auto button = new QPushButton(ToQt(spec.Text.Trimmed()), parent);
+    button->setAutoDefault(false);
+    button->setMinimumWidth(button->fontMetrics().horizontalAdvance(button->text()) + 2 * FormSpacing);
+    if (spec.Picture) button->setIcon(GetIcon(spec.Picture));
+    return button;
+}
+
+QWidget* MakeList(const ControlSpec& spec, const CString&, QWidget* parent) {
+    return new ReferencePicker(spec.Choices, spec.Completion, parent);
+}
+
+QWidget* MakePicker(const ControlSpec&, const CString& typeName, QWidget* parent) {
+    auto type = EntryType::Find(typeName);
+    if (!type || !type->Named) throw std::logic_error("No entries of the type " + typeName + " can be picked");
+    return new ReferencePicker(*type, parent);
+}
+
+using enum ControlKind::Role;
+const ControlKind Kinds[] = {
+    {"label", Frame, g_label, MakeWithText<QLabel>},
+    {"note", Frame, g_label, MakeNote},  // a coloured remark
+    {"group", Frame, g_nothing, MakeWithText<QGroupBox>},
+    {"tabs", Frame, g_nothing, Make<QTabWidget>},
+    {"edit", Input, g_edit, Make<CNotifyChangeEdit>},
+    {"memo", Input, g_memo, Make<CMemoEdit>},
+    {"date", Input, g_edit, Make<CDateEdit>},
+    {"datetime", Input, g_edit, Make<CDateTimeEdit>},
+    {"number", Input, g_edit, Make<CNumEdit, 2>},
+    {"integer", Input, g_edit, Make<CNumEdit, 0>},
+    {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
+    {"check", Input, g_box, MakeWithText<QCheckBox>},
+    {"radio", Input, g_box, MakeRadio},       // radio:GROUP where a page has more than one group
+    {"picker", Input, g_picker, MakePicker},  // picker:TYPE, an entry of that type by name
+    {"list", Input, g_picker, MakeList},      // the form says what it offers
+    {"button", Action, g_button, MakeButton},
+};
+
+}  // namespace
+
+const ControlKind& ControlKind::Of(const ControlSpec& spec) {
+    const std::string name = spec.Kind.substr(0, spec.Kind.find(':'));
+    for (auto& kind : Kinds)
+        if (name == kind.Name) return kind;
+    throw std::logic_error("No such kind of control: " + spec.Kind);
+}
+
+QWidget* ControlKind::CreateFor(const ControlSpec& spec, QWidget* parent) {
+    const int colon = spec.Kind.Find(':');
+    return Of(spec).Create(spec, colon < 0 ? CString() : spec.Kind.Mid(colon + 1), parent);
+}
