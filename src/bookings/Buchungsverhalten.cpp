@@ -226,18 +226,23 @@ void CBuchung::UpdateKlassifizierungen() {
 
 namespace {
 
-// The classes of a project by their folder's name and their own title or number.
-struct Klassenverzeichnis {
-    explicit Klassenverzeichnis(CTreeDocument& document) {
-        auto project = document.GetRootEntry().As<CProjekt>();
-        if (!project) return;
-        for (auto& folder : project->Ordner_Klassifizierung)
-            ForEach<CKlassifizierung>(folder, [&](CKlassifizierung& klasse) {
-                for (auto& text : {klasse.GetTitle(), klasse.ID})
-                    Klassen.try_emplace({folder.Bezeichnung, text}, &klasse);
-            });
+// The class that a value names, as the forms read it. Each text is looked up once.
+class Klassenverzeichnis {
+public:
+    explicit Klassenverzeichnis(CTreeDocument& document) : m_project(document.GetRootEntry().As<CProjekt>()) {}
+
+    const CKlassifizierung* Find(const CBuchungsklassifizierung& value) {
+        auto [known, isNew] = m_known.try_emplace({value.Klasse, value.Wert});
+        if (isNew && m_project)
+            for (auto& folder : m_project->Ordner_Klassifizierung)
+                if (!known->second && folder.Bezeichnung == value.Klasse)
+                    known->second = folder.FindKlassifizierung(folder.CompleteTitle(value.Wert));
+        return known->second;
     }
-    std::map<std::pair<CString, CString>, const CKlassifizierung*> Klassen;
+
+private:
+    CProjekt* m_project;
+    std::map<std::pair<CString, CString>, const CKlassifizierung*> m_known;
 };
 
 }  // namespace
@@ -247,8 +252,7 @@ void CBuchung::ErkenneKlassifizierungen() {
     if (!document) return;
     for (auto& value : Klassifizierungen) {
         if (value.ID != 0 || value.Wert.Trimmed().empty()) continue;
-        auto& known = document->Computed<Klassenverzeichnis>().Klassen;
-        if (auto found = known.find({value.Klasse, value.Wert}); found != known.end())
-            value.Wert = found->second->GetTitle(), value.ID = found->second->GetId();
+        if (auto found = document->Computed<Klassenverzeichnis>().Find(value))
+            value.Wert = found->GetTitle(), value.ID = found->GetId();
     }
 }

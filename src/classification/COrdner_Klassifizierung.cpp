@@ -46,11 +46,15 @@ std::vector<CString> COrdner_Klassifizierung::GetTitles() {
 }
 
 CString COrdner_Klassifizierung::CompleteTitle(const CString& text) {
-    if (text.empty() || FindKlassifizierung(text)) return text;
-    std::vector<CString> titles;
+    // Nobody sees blanks at the ends: lists leave them out, and a new booking's field starts with one.
+    const CString seen = text.Trimmed();
+    if (seen.empty() || FindKlassifizierung(text)) return text;
+    std::vector<CString> byTitle, byNumber;
     ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
-        if (k.ID == text) titles.push_back(k.GetTitle());
+        if (k.GetTitle().Trimmed() == seen) byTitle.push_back(k.GetTitle());
+        if (k.ID == seen) byNumber.push_back(k.GetTitle());
     });
+    const auto& titles = byTitle.empty() ? byNumber : byTitle;
     return titles.size() == 1 ? titles.front() : text;
 }
 

@@ -28,7 +28,7 @@ public:
     std::vector<CString> GetTitles();
     // The first with this title, in the order of the tree.
     CKlassifizierung* FindKlassifizierung(const CString& title);
-    // The title of the one class that has this text as its number; any other text as it is.
+    // The title of the one class that has this text as its title or else as its number; any other text as it is.
     CString CompleteTitle(const CString& text);
     // What named one of its classes by the old title follows: bookings, templates and the filter.
     void OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before);

@@ -87,16 +87,18 @@ TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
     constexpr int Class = 3334;
     auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt);
     ChangeEntry(folder, [&] { folder.Bezeichnung = "Bereich"; });
-    for (auto [id, name] : {std::pair("4", "Halle"), {"5", "Platz"}, {"5", "Heim"}, {"6", "Bus"}, {"", "6"}}) {
+    for (auto [id, name] : {std::pair("4", "Halle"), {"5", "Platz"}, {"5", "Heim"}, {"6", "Bus "}, {"", "6"}}) {
         auto& klasse = *InsertNew<CKlassifizierung>(folder);
         ChangeEntry(klasse, [&] { klasse.ID = id, klasse.Bezeichnung = name; });
     }
     Show(Booking);
-    // Not a number that two have, nor one that is the title of another.
-    for (auto [typed, stored] : {std::pair("4", "4 Halle"), {"5", "5"}, {"6", "6"}, {"4 H", "4 H"}}) {
+    // Not a number that two have, nor one that is the title of another. Blanks at the ends do not count.
+    for (auto [typed, stored] :
+         {std::pair("4", "4 Halle"), {"5", "5"}, {"6", "6"}, {"4 H", "4 H"}, {" 4", "4 Halle"}, {"6 Bus", "6 Bus "}}) {
         Type(Class, typed);
         EXPECT_TRUE(Form().Commit());
         EXPECT_EQ(Get(Class), stored);
+        Projekt.AfterReading();  // the next opening finds no other class
         auto klasse = folder.FindKlassifizierung(stored);
         EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->Wert, stored);
         EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->ID, klasse ? klasse->GetId() : 0);
