@@ -12,7 +12,7 @@ void Balances(benchmark::State& state, bool anew) {
     auto& account = *document->GetRoot<CProjekt>().Ordner_Konten.First()->Konten.First();
     AddAllBalances(*document);
     for (auto _ : state) {
-        if (anew) document->OnEntryChanged(account);
+        if (anew) document->OnEntryMoved(account);
         benchmark::DoNotOptimize(AddAllBalances(*document));
     }
 }

@@ -2,7 +2,6 @@
 
 #include "accounts/Kontonummern.h"
 #include "bookings/Hauptbuch.h"
-#include "bookings/Nachrichten.h"
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
@@ -106,7 +105,7 @@ int CKonto::GetImage() const {
 
 void CKonto::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }
 
-void CKonto::OnChanged(const CTreeEntry& before) {
+void CKonto::OnChanged(const CTreeEntry&) {
     ID.Trim();
     Bezeichnung.Trim();
     auto document = GetDocument();
@@ -121,11 +120,6 @@ void CKonto::OnChanged(const CTreeEntry& before) {
         else if (question.Folgende_Nummer_verwenden && !question.Neue_Nummer.Trim().empty())
             ID = question.Neue_Nummer;
     }
-    auto& old = static_cast<const CKonto&>(before);
-    if (ID == old.ID && Bezeichnung == old.Bezeichnung) return;
-    CspKontoUmbenannt renamed;
-    renamed.Konto = this;
-    GetRoot().Spider(renamed);
 }
 
 CString CKonto::FindKontonummer(bool last) const {

@@ -25,12 +25,10 @@ CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusamm
         head = static_cast<CKonto*>(
             &InsertChild(*first.GetParent(), *first.GetParentList(), std::move(account), {.Index = index}));
     }
-    auto& below = *CKonto::Type.GetListFor(CKonto::Type);
-    const auto behind = static_cast<size_t>(index) + 1;
-    for (bool more = true; more && siblings.GetCount() > behind;) {
-        auto& next = siblings.At(behind);
-        more = MoveEntry(next, *head, below, -1) && &next != last;
-    }
+    std::vector<CTreeEntry*> members;
+    for (auto i = static_cast<size_t>(index) + 1; i < siblings.GetCount(); ++i)
+        if (members.emplace_back(&siblings.At(i)) == last) break;
+    MoveEntries(members, *head, *CKonto::Type.GetListFor(CKonto::Type), -1);
     head->SortChildren();
     return *head;
 }
@@ -72,6 +70,7 @@ void CreateAccountGroup(CKonto& selected) {
         BulkChange change(*document);
         if (head) head = &Combine(*head, g_Session.AccountGroupEnd.get(), choice);
         parent->SortChildren();
+        document->UpdateAllViews({.What = Hint::RefillChildren, .Entry = parent});
     }
     if (!head) return;
     Mark(document, nullptr, nullptr);

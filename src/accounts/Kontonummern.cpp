@@ -26,10 +26,13 @@ const ValueType CKontonummer_bereits_vergeben::Type =
     .field("Neue Nummer", &CKontonummer_bereits_vergeben::Neue_Nummer);
 // clang-format on
 
-Kontonummern::Kontonummern(const CTreeDocument& document, const CKonto* except) {
-    for (auto entry : document.GetNamedEntries(CKonto::Type))
-        if (auto& number = static_cast<CKonto*>(entry)->ID; entry != except && !number.empty())
-            m_taken.insert(number.Upper());
+// An account's number is one of its names.
+bool Kontonummern::IsTaken(const CString& number) const {
+    const CString upper = number.Upper();
+    auto hasIt = [&](CTreeEntry* entry) {
+        return entry != m_except && static_cast<CKonto*>(entry)->ID.Upper() == upper;
+    };
+    return m_taken.contains(upper) || std::ranges::any_of(m_document.FindNamesakes(CKonto::Type, number), hasIt);
 }
 
 CString Kontonummern::GetNextFree(const CString& number) const {
@@ -47,12 +50,12 @@ void Kontonummern::TakeFree(CTreeEntry& copy) {
     std::vector<CKonto*> others;
     auto keep = [&](CTreeEntry& entry) {
         auto konto = entry.As<CKonto>();
-        if (konto && !konto->ID.empty() && !numbers.m_taken.insert(konto->ID.Upper()).second) others.push_back(konto);
+        if (konto && !konto->ID.empty() && !numbers.Take(konto->ID)) others.push_back(konto);
     };
     keep(copy);
     ForEachTreeEntry(copy, keep);
     for (auto konto : others) {
         konto->ID = numbers.GetNextFree(konto->ID);
-        numbers.m_taken.insert(konto->ID.Upper());
+        numbers.Take(konto->ID);
     }
 }

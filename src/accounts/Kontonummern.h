@@ -8,8 +8,9 @@
 class Kontonummern {
 public:
     // Those that are taken, without the one of this account.
-    explicit Kontonummern(const CTreeDocument& document, const CKonto* except = nullptr);
-    bool IsTaken(const CString& number) const { return m_taken.contains(number.Upper()); }
+    explicit Kontonummern(const CTreeDocument& document, const CKonto* except = nullptr)
+        : m_document(document), m_except(except) {}
+    bool IsTaken(const CString& number) const;
     // Counts up from the number until one is free; as many digits at least.
     CString GetNextFree(const CString& number) const;
 
@@ -17,7 +18,12 @@ public:
     static void TakeFree(CTreeEntry& copy);
 
 private:
-    std::unordered_set<CString> m_taken;
+    // False when it is taken.
+    bool Take(const CString& number) { return !IsTaken(number) && m_taken.insert(number.Upper()).second; }
+
+    const CTreeDocument& m_document;
+    const CKonto* m_except;
+    std::unordered_set<CString> m_taken;  // by accounts that are not in the project yet
 };
 
 // Asked when an account has got the number of another one.

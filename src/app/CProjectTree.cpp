@@ -133,15 +133,29 @@ void CProjectTree::OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor) 
     OpenAbove(m_model.GetRow(entry));
 }
 
-void CProjectTree::Rebuild(CTreeEntry& root) {
-    const std::vector<WeakEntry<>> open = m_model.GetOpenEntries();
+CTreeEntry& CProjectTree::Rebuild(CTreeEntry& root) {
+    const auto getSurvivor = [&](const QModelIndex& index) {
+        CTreeEntry* entry = m_model.GetEntry(index);
+        return entry && &entry->GetRoot() == &root ? entry : nullptr;
+    };
+    CTreeEntry* selected = nullptr;
+    for (QModelIndex index = currentIndex(); index.isValid() && !selected; index = index.parent())
+        selected = getSurvivor(index);
+    if (!selected) selected = &root;
     const int place = verticalScrollBar()->value();
-    m_model.Rebuild(root);
-    for (auto entry = open.rbegin(); entry != open.rend(); ++entry)
-        if (*entry && &(*entry)->GetRoot() == &root) expand(m_model.GetRow(**entry));
-    expand(m_model.GetRow(root));
+    const QModelIndex topRow = indexAt({0, 0});
+    CTreeEntry* top = getSurvivor(topRow);
+    // The view does not run after an entry that went elsewhere.
+    if (top && top->GetParent() != m_model.GetEntry(topRow.parent())) top = nullptr;
+
+    for (const QModelIndex& row : m_model.Rebuild(root)) expand(row);
+    ShowSelected(*selected);
     executeDelayedItemsLayout();
-    verticalScrollBar()->setValue(place);
+    if (top)
+        scrollTo(m_model.GetRow(*top), PositionAtTop);
+    else
+        verticalScrollBar()->setValue(place);
+    return *selected;
 }
 
 void CProjectTree::Refill(const CTreeEntry& entry) {

@@ -27,8 +27,9 @@ public:
 
     void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
     void OnRemove(const CTreeEntry& entry) { m_model.OnRemove(entry); }
-    // All rows anew, with the same ones open.
-    void Rebuild(CTreeEntry& root);
+    // All rows anew, with the same ones open and in sight. Answers the selected entry, which is the nearest one above
+    // it when it is gone; nobody is asked or told.
+    CTreeEntry& Rebuild(CTreeEntry& root);
     // The children of the entry anew.
     void Refill(const CTreeEntry& entry);
     void SetExpanded(const CTreeEntry& entry, bool on) { setExpanded(m_model.GetRow(entry), on); }

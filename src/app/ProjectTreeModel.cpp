@@ -1,7 +1,10 @@
 #include "app/ProjectTreeModel.h"
 
+#include <unordered_set>
+
 #include "controls/Icons.h"
 #include "controls/QtText.h"
+#include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
 
 struct ProjectTreeModel::Row {
@@ -56,7 +59,8 @@ void ProjectTreeModel::Insert(Row& parent, size_t position, CTreeEntry& entry) {
 
 void ProjectTreeModel::Open(Row& row) {
     if (std::exchange(row.IsOpen, true) || !row.Entry) return;
-    row.Entry->SortChildren();
+    // The work may be going along that very list.
+    if (auto document = row.Entry->GetDocument(); !document || !document->IsInBulkChange()) row.Entry->SortChildren();
     ForEachShownChild(*row.Entry, [&](CTreeEntry& child) { Insert(row, row.Children.size(), child); });
 }
 
@@ -86,21 +90,29 @@ QModelIndex ProjectTreeModel::GetRow(const CTreeEntry& entry) const {
     return row ? IndexOf(*row) : QModelIndex();
 }
 
-void ProjectTreeModel::Rebuild(CTreeEntry& root) {
+std::vector<QModelIndex> ProjectTreeModel::Rebuild(CTreeEntry& root) {
+    std::unordered_set<const CTreeEntry*> open{&root};
+    const std::function<void(const Row&)> collect = [&](const Row& row) {
+        if (!row.IsOpen) return;
+        for (auto entry = row.Entry.get(); entry && open.insert(entry).second;) entry = entry->GetParent();
+        for (auto& child : row.Children) collect(*child);
+    };
+    if (m_root) collect(*m_root);
+
     beginResetModel();
     m_root = std::make_unique<Row>();
     m_root->Entry = &root;
     endResetModel();
-}
 
-std::vector<WeakEntry<>> ProjectTreeModel::GetOpenEntries() const {
-    std::vector<WeakEntry<>> open;
-    const std::function<void(const Row&)> collect = [&](const Row& row) {
-        if (row.IsOpen) open.push_back(row.Entry);
-        for (auto& child : row.Children) collect(*child);
+    std::vector<QModelIndex> rows;
+    const std::function<void(Row&)> reopen = [&](Row& row) {
+        if (!open.contains(row.Entry.get())) return;
+        Open(row);
+        rows.push_back(IndexOf(row));
+        for (auto& child : row.Children) reopen(*child);
     };
-    collect(*m_root);
-    return open;
+    reopen(*m_root);
+    return rows;
 }
 
 void ProjectTreeModel::OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor) {

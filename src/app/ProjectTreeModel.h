@@ -1,5 +1,6 @@
 // The rows of the project tree. They are the model's own and change only when the project's hints say so, because hints
 // come after an insertion and before a removal. What a row shows is asked from its entry whenever it is painted.
+// During a bulk change they stay as they were, so a row may be painted whose entry has moved or is gone.
 #pragma once
 
 #include <QAbstractItemModel>
@@ -21,9 +22,8 @@ public:
     // Opens the rows above the entry; not valid when it isn't shown.
     QModelIndex GetRow(const CTreeEntry& entry) const;
 
-    void Rebuild(CTreeEntry& root);
-    // Whose children are listed, each before those below it.
-    std::vector<WeakEntry<>> GetOpenEntries() const;
+    // All rows anew. Entries whose children were listed are open again, wherever they stand now: these are their rows.
+    std::vector<QModelIndex> Rebuild(CTreeEntry& root);
     // Rows that are not open yet find out by themselves what is below them.
     void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
     void OnRemove(const CTreeEntry& entry);

@@ -212,15 +212,13 @@ void ProjectWindow::OnDelete(const CTreeEntry& entry) {
 }
 
 void ProjectWindow::OnRebuild() {
-    CTreeEntry& root = m_document->GetRootEntry();
-    m_tree->Rebuild(root);
-    if (!m_selected || &m_selected->GetRoot() != &root) {
+    CTreeEntry& selected = m_tree->Rebuild(m_document->GetRootEntry());
+    if (m_selected != &selected) {
         m_form->DropInput();
         m_selected = {};
-        ShowEntry(root);
+        ShowEntry(selected);
     }
-    m_tree->ShowSelected(*m_selected);
-    m_form->Reload();
+    OnModified({.What = Hint::Modify, .Entry = &selected});
 }
 
 void ProjectWindow::OnMark(const Hint& hint) {

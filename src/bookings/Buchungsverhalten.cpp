@@ -1,5 +1,6 @@
 // What a booking does besides counting: how it shows itself, when it is locked, and what happens to it in its life.
 #include <map>
+#include <set>
 
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
@@ -163,14 +164,26 @@ void CBuchung::OnCreated() {
 
 namespace {
 
-// The bookings with a voucher, by the name of its file.
+// The bookings with a voucher, by the name of its file; also those that have had it.
 struct Belegverwendung {
-    explicit Belegverwendung(CTreeDocument& document) {
-        ForEach<CBuchung>(document.GetRootEntry(), [&](CBuchung& booking) {
-            if (!booking.Dokument.empty()) Buchungen[booking.Dokument.Upper()].push_back(&booking);
-        });
+    explicit Belegverwendung(CTreeDocument& document) { AddAll(document.GetRootEntry()); }
+    bool Update(CTreeDocument& document, uint64_t count) {
+        auto changes = document.GetChangesSince(count);
+        if (!changes) return false;
+        for (auto& change : *changes) {
+            if (!change.Entry) continue;
+            if (auto booking = change.Entry->As<CBuchung>()) Add(*booking);
+            if (change.What == CTreeDocument::Change::Inserted) AddAll(*change.Entry);
+        }
+        return true;
     }
-    std::unordered_map<CString, std::vector<const CBuchung*>> Buchungen;
+    void Add(CBuchung& booking) {
+        if (!booking.Dokument.empty()) Buchungen[booking.Dokument.Upper()].insert(booking.GetId());
+    }
+    void AddAll(CTreeEntry& start) {
+        ForEach<CBuchung>(start, [&](CBuchung& booking) { Add(booking); });
+    }
+    std::unordered_map<CString, std::set<int>> Buchungen;  // identities
 };
 
 // "B_0042.jpg" gives 42.
@@ -194,8 +207,11 @@ void CBuchung::UbernimmLetztenBeleg() {
     auto others = document->Computed<Belegverwendung>().Buchungen[shown.GetName().Upper()];
     Dokument = shown.GetName();
     CString path = GetBelegpfad();
-    bool used =
-        std::any_of(others.begin(), others.end(), [&](auto other) { return path.EqualsNoCase(other->GetBelegpfad()); });
+    bool used = std::ranges::any_of(others, [&](int id) {
+        auto entry = document->FindEntryById(id);
+        auto other = entry ? entry->As<CBuchung>() : nullptr;
+        return other && other != this && path.EqualsNoCase(other->GetBelegpfad());
+    });
     if (used && !AskYesNo(LoadStr(Str::AskVoucherUsedAgain))) {
         Dokument.clear();
         g_Session.g_strLastBeleg.clear();
@@ -229,7 +245,8 @@ namespace {
 // The class that a value names, as the forms read it. Each text is looked up once.
 class Klassenverzeichnis {
 public:
-    explicit Klassenverzeichnis(CTreeDocument& document) : m_project(document.GetRootEntry().As<CProjekt>()) {}
+    explicit Klassenverzeichnis(CTreeDocument& document) : m_project(document.GetRootEntry().As<CProjekt>()), m_stamps(GetStamps(document)) {}
+    bool Update(CTreeDocument& document, uint64_t) const { return m_stamps == GetStamps(document); }
 
     const CKlassifizierung* Find(const CBuchungsklassifizierung& value) {
         auto [known, isNew] = m_known.try_emplace({value.Klasse, value.Wert});
@@ -241,7 +258,12 @@ public:
     }
 
 private:
+    static std::pair<unsigned, unsigned> GetStamps(const CTreeDocument& document) {
+        return {document.GetNameStamp(COrdner_Klassifizierung::Type), document.GetNameStamp(CKlassifizierung::Type)};
+    }
+
     CProjekt* m_project;
+    std::pair<unsigned, unsigned> m_stamps;
     std::map<std::pair<CString, CString>, const CKlassifizierung*> m_known;
 };
 

@@ -123,13 +123,13 @@ void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, 
 }
 
 // A rename, which the edit lock does not hold up.
-void BenenneFormelkontoUm(CBuchung& b, const CKonto& konto) {
-    auto document = b.GetDocument();
-    if (!document || !b.Formel || !b.SBetrag.Contains("{")) return;
+void BenenneFormelkontenUm(CBuchung& b, const CspUmbenannt& renamed) {
+    if (renamed.Kind != &CKonto::Type || !b.Formel || !b.SBetrag.Contains("{")) return;
     const CString formula = BenenneKontenUm(b.SBetrag, [&](const CString& text) {
-        if (document->FindByName<CKonto>(b, text) != &konto) return text;
-        // The number alone, where it stood alone.
-        return konto.ID.empty() || !text.Trimmed().Contains(" ") ? konto.GetToolTip() : konto.GetTitle();
+        auto names = renamed.FindNewNames(b, text);
+        if (!names) return text;
+        // The number alone, where it stood alone. An account without one goes by its name, not by its range.
+        return names->HasNumber() && text.Trimmed().Contains(" ") ? names->Title : names->ToolTip;
     });
     ChangeEntry(b, [&] { b.SBetrag = formula; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }
@@ -287,7 +287,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
         auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
         ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
     })
-    .onSpider([](CBuchung& b, CspKontoUmbenannt& m) { BenenneFormelkontoUm(b, *m.Konto); })
+    .onSpider([](CBuchung& b, CspUmbenannt& m) { BenenneFormelkontenUm(b, m); })
     .onSpider([](CBuchung& b, CspDokuSetzeDatum&) { MoveIntoCurrentYear(b); })
     .onSpider([](CBuchung& b, CspNeuestesDatum& m) {
         if (b.Datum.GetStatus() == COleDateTime::null) return;

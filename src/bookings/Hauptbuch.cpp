@@ -7,6 +7,9 @@
 
 namespace {
 
+// Beyond so many at once, the rows by date are made anew rather than shifted for each.
+constexpr size_t ManyBookings = 500;
+
 Hauptbuch* g_building = nullptr;
 
 CBuchung& GetTop(const CBuchung& booking) {
@@ -58,7 +61,13 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             Kontorolle Role;
         };
         std::vector<Row> Rows;       // by date
-        std::vector<Summe> Running;  // before each row, and after the last; empty: to be summed up
+        std::vector<Summe> Running;  // before each row, and after the last; summed up as far as it was asked for
+
+        std::vector<Row>::iterator FindRow(double date) { return std::ranges::lower_bound(Rows, date, {}, &Row::Date); }
+        void ForgetSumsFrom(double date) {
+            if (Running.empty()) return;
+            Running.resize(std::min(Running.size(), static_cast<size_t>(FindRow(date) - Rows.begin()) + 1));
+        }
     };
 
     explicit Data(CTreeDocument& document) : Document(document) {}
@@ -66,12 +75,15 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     CTreeDocument& Document;
     CProjekt* Project = nullptr;
     COleDateTime FormulasFrom, FormulasTo;  // what formulas read of an account
+    unsigned AccountStamp = 0;              // of the name index, when the accounts were taken in
     std::vector<Account> Accounts;
     std::unordered_map<CString, int> NumberOf;
     std::vector<Number> Numbers;
     bool HasRows = false;  // made when a date range is asked for
     std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
+    // Of a booking that was removed only the address is known. Made when the first one is.
+    std::optional<std::unordered_map<const CTreeEntry*, int>> SlotAt;
 
     bool Counting = true;  // off while bookings come in of which only the amount matters
     Formelaufloeser Resolver{*this};
@@ -80,14 +92,18 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     void Build() {
         Project = Document.GetRootEntry().As<CProjekt>();
         Accounts.clear(), NumberOf.clear(), Numbers.clear(), HasRows = false;
-        Entries.clear(), FreeSlots.clear(), Resolver.Clear();
+        Entries.clear(), FreeSlots.clear(), SlotAt.reset(), Resolver.Clear();
         if (!Project) return;
-        bool range = Project->Datumsbereich;
-        FormulasFrom = range ? Project->min__Datum : COleDateTime(1999, 1, 1);
-        FormulasTo = range ? Project->max__Datum : COleDateTime(2150, 1, 1);
+        std::tie(FormulasFrom, FormulasTo) = GetFormulaRange();
+        AccountStamp = Document.GetNameStamp(CKonto::Type);
         for (auto& folder : Project->Ordner_Konten) AddAccounts(folder.Konten, -1);
         for (auto& folder : Project->Ordner_Buchungen) EnterAll(folder);
         Resolver.EvaluateWaiting();
+    }
+
+    std::pair<COleDateTime, COleDateTime> GetFormulaRange() const {
+        static const std::pair always(COleDateTime(1999, 1, 1), COleDateTime(2150, 1, 1));
+        return Project->Datumsbereich ? std::pair(Project->min__Datum, Project->max__Datum) : always;
     }
 
     void AddAccounts(const ChildList<CKonto>& list, int parent) {
@@ -113,6 +129,15 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         return known ? booking.m_hauptbuchSlot : -1;
     }
 
+    // Not so when the pass was made in the midst of a change of it, which then ended with the number it had before.
+    bool IsUnderItsNumber(const CKonto& konto) const {
+        int account = Find(konto);
+        if (account < 0) return true;
+        auto named = NumberOf.find(konto.ID);
+        if (named == NumberOf.end()) return konto.ID.empty() && !Numbers[Accounts[account].Number].IsNamed;
+        return named->second == Accounts[account].Number;
+    }
+
     // The account numbers at and below an account.
     std::vector<int> GetNumbers(int account) const {
         std::vector<int> numbers;
@@ -133,6 +158,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             Entries[slot] = {};
         }
         booking.m_hauptbuchSlot = slot;
+        if (SlotAt) (*SlotAt)[&booking] = slot;
         auto& entry = Entries[slot];
         auto parent = booking.GetParent()->As<CBuchung>();
         auto above = parent ? &Entries[parent->m_hauptbuchSlot] : nullptr;
@@ -161,7 +187,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         entry.Accounts[role] = account;
         if (entry.WithAbove) ++Accounts[account].Count;
         auto& number = Numbers[Accounts[account].Number];
-        number.Running.clear();
+        number.ForgetSumsFrom(entry.Date);
         if (HasRows) {
             auto earlier = [](double date, const Number::Row& row) { return date < row.Date; };
             number.Rows.insert(std::upper_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier),
@@ -185,15 +211,15 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             if (entry.WithAbove) --Accounts[account].Count;
             auto& number = Numbers[Accounts[account].Number];
             if (entry.HasFormula) std::erase(number.Formulas, slot);
-            number.Running.clear();
+            number.ForgetSumsFrom(entry.Date);
             if (HasRows) {
-                auto earlier = [](const Number::Row& row, double date) { return row.Date < date; };
-                auto row = std::lower_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier);
+                auto row = number.FindRow(entry.Date);
                 while (row->Slot != slot) ++row;
                 number.Rows.erase(row);
             }
         }
         if (entry.HasFormula) Resolver.Remove(slot);
+        if (SlotAt) SlotAt->erase(entry.Buchung);
         entry.Used = false;
         FreeSlots.push_back(slot);
     }
@@ -224,7 +250,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             int64_t cents = sign * entry.GetCents(role);
             auto add = [&](Summe& sum) { (IsSollseite(role) ? sum.Soll : sum.Haben) += cents; };
             auto& number = Numbers[Accounts[account].Number];
-            number.Running.clear();
+            number.ForgetSumsFrom(entry.Date);
             if (entry.InFormulas) add(number.InFormulas);
             if (!entry.InFilter && !entry.Before) continue;
             for (; account >= 0; account = Accounts[account].Parent)
@@ -246,22 +272,18 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     }
 
     Summe GetSum(Number& number, const COleDateTime& from, const COleDateTime& to) {
-        if (number.Running.empty()) {
-            number.Running.reserve(number.Rows.size() + 1);
-            Summe sum;
-            number.Running.push_back(sum);
-            for (auto& row : number.Rows) {
-                auto& entry = Entries[row.Slot];
-                if (entry.InRange && entry.Complete)
-                    (IsSollseite(row.Role) ? sum.Soll : sum.Haben) += entry.GetCents(row.Role);
-                number.Running.push_back(sum);
-            }
-        }
         // Half a second is no difference. A range that ends before it begins holds nothing.
         auto isEarlier = [&](auto& row) { return row.Date <= from.Linear() - COleDateTime::HalfSecond; };
         auto isNotLater = [&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; };
         auto begin = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
         auto end = std::partition_point(begin, number.Rows.end(), isNotLater);
+        if (number.Running.empty()) number.Running.emplace_back();
+        for (auto row = number.Rows.begin() + std::ssize(number.Running) - 1; row < end; ++row) {
+            Summe sum = number.Running.back();
+            if (auto& entry = Entries[row->Slot]; entry.InRange && entry.Complete)
+                (IsSollseite(row->Role) ? sum.Soll : sum.Haben) += entry.GetCents(row->Role);
+            number.Running.push_back(sum);
+        }
         Summe first = number.Running[begin - number.Rows.begin()], last = number.Running[end - number.Rows.begin()];
         return {last.Soll - first.Soll, last.Haben - first.Haben};
     }
@@ -287,26 +309,37 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         ForEachTreeEntry(start, leave);
     }
 
+    // The topmost bookings of those that a change of the entry concerns.
+    static void AddTops(CTreeEntry& entry, std::vector<CBuchung*>& tops) {
+        if (auto booking = entry.IsA<CBuchung>() ? entry.As<CBuchung>() : entry.FindParent<CBuchung>())
+            tops.push_back(&GetTop(*booking));
+        else if (entry.IsA<CBuchungsgruppe>() || entry.IsA<COrdner_Buchungen>())
+            ForEach<CBuchung>(entry, [&](CBuchung& top) { return tops.push_back(&top), false; });
+    }
+
     // Exchanges the bookings that have changed, each with all that hangs on it: the topmost one above and everything
-    // below that. False when accounts or groups have changed.
+    // below that. False when it takes a new pass: accounts have come, gone, moved or been renamed, formulas read
+    // another range, or whole groups make it the shorter way.
     bool Exchange(const std::vector<CTreeDocument::Change>& changes) {
         if (!Project) return true;
+        if (AccountStamp != Document.GetNameStamp(CKonto::Type)) return false;
+        auto isSame = [](auto& a, auto& b) { return a == b || (!a.IsValid() && a.GetStatus() == b.GetStatus()); };
+        if (auto [from, to] = GetFormulaRange(); !isSame(from, FormulasFrom) || !isSame(to, FormulasTo)) return false;
         std::vector<CBuchung*> tops;
         std::vector<const CTreeEntry*> removed;
         for (auto& change : changes) {
-            if (change.What == CTreeDocument::Change::Removed) {
-                removed.push_back(change.Address);
-            } else if (auto entry = change.Entry.get()) {
-                if (entry->IsA<CKonto>() || entry->IsA<COrdner_Konten>() || entry->IsA<CBuchungsgruppe>() ||
-                    entry->IsA<COrdner_Buchungen>())
-                    return false;
-                auto booking = entry->As<CBuchung>();
-                if (!booking) booking = entry->FindParent<CBuchung>();
-                if (booking) tops.push_back(&GetTop(*booking));
-            }
+            if (change.What == CTreeDocument::Change::Removed) removed.push_back(change.Address);
+            if (!change.Entry) continue;
+            if (auto konto = change.Entry->As<CKonto>(); konto && !IsUnderItsNumber(*konto)) return false;
+            AddTops(*change.Entry, tops);
+            if (tops.size() > changes.size() + ManyBookings + Entries.size() / 4) return false;
+        }
+        if (HasRows && tops.size() + removed.size() > ManyBookings) {
+            for (auto& number : Numbers) number.Rows.clear(), number.Running.clear();
+            HasRows = false;
         }
         size_t free = FreeSlots.size();
-        if (!removed.empty() && !LeaveRemoved(std::move(removed), tops)) return false;
+        if (!removed.empty()) LeaveRemoved(removed, tops);
         if (tops.empty() && FreeSlots.size() == free) return true;
         std::sort(tops.begin(), tops.end());
         tops.erase(std::unique(tops.begin(), tops.end()), tops.end());
@@ -314,28 +347,27 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         for (auto top : tops) LeaveAll(*top);
         Resolver.ReopenBalanceReaders();
         for (auto top : tops) {
-            bool counts = true;
-            for (auto above = top->GetParent(); above; above = above->GetParent()) counts &= above->IsEvaluated();
-            if (counts) EnterAll(*top);
+            // One that is on its way out has left the project already.
+            auto above = top->GetParent();
+            while (above && above != Project && above->IsEvaluated()) above = above->GetParent();
+            if (above == Project) EnterAll(*top);
         }
         Resolver.EvaluateWaiting();
         return true;
     }
 
-    // Only the addresses of what was removed are known. Bookings that lose one below them are to be exchanged, too.
-    bool LeaveRemoved(std::vector<const CTreeEntry*> removed, std::vector<CBuchung*>& tops) {
-        std::sort(removed.begin(), removed.end());
-        auto isRemoved = [&](const CTreeEntry* entry) {
-            return std::binary_search(removed.begin(), removed.end(), entry);
-        };
-        if (std::any_of(Accounts.begin(), Accounts.end(), [&](auto& a) { return isRemoved(a.Konto); })) return false;
+    // Bookings that lose one below them are to be exchanged, too.
+    void LeaveRemoved(const std::vector<const CTreeEntry*>& removed, std::vector<CBuchung*>& tops) {
+        if (!SlotAt) {
+            SlotAt.emplace().reserve(Entries.size());
+            for (size_t slot = 0; slot < Entries.size(); ++slot)
+                if (Entries[slot].Used) SlotAt->emplace(Entries[slot].Buchung, static_cast<int>(slot));
+        }
         std::vector<int> gone;
-        for (size_t slot = 0; slot < Entries.size(); ++slot)
-            if (Entries[slot].Used && isRemoved(Entries[slot].Buchung)) gone.push_back(static_cast<int>(slot));
-        for (int slot : gone) Leave(slot);
+        for (auto address : removed)
+            if (auto found = SlotAt->find(address); found != SlotAt->end()) Leave(gone.emplace_back(found->second));
         for (int slot : gone)
             if (auto& top = Entries[Entries[slot].Top]; top.Used) tops.push_back(top.Buchung);
-        return true;
     }
 };
 
@@ -385,11 +417,6 @@ int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {
 }
 
 std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
-    if (m_data->Document.IsInBulkChange()) {
-        // Bookings may be gone that nobody has told of yet.
-        ScopedValue building(g_building, this);
-        m_data->Build();
-    }
     std::vector<Posting> result;
     int index = m_data->Find(account);
     if (index < 0) return result;
@@ -400,7 +427,7 @@ std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
             result.push_back({entry.Buchung, entry.Buchung->GetDatum(), entry.GetCents(row.Role), row.Role});
     }
     auto key = [](const Posting& posting) {
-        return std::pair(std::floor(posting.Datum.Linear()), posting.Buchung->ID);
+        return std::tuple(std::floor(posting.Datum.Linear()), posting.Buchung->ID, posting.Buchung->GetId());
     };
     std::stable_sort(result.begin(), result.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
     return result;

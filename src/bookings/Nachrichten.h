@@ -4,8 +4,6 @@
 #include "platform/COleDateTime.h"
 #include "tree/Spider.h"
 
-class CKonto;
-
 // Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up.
 struct CspBuchungUeberprueft : CSpider {};
 struct CspBuchungAnnehmen : CSpider {};
@@ -29,10 +27,4 @@ struct CspNeuereBuchung : CSpider {
 struct CspLoeschbar : CSpider {
     static constexpr bool Evaluates = false;
     bool Loeschbar = true;
-};
-
-// An account is getting another number or name, and is still found by the old one: formulas follow it.
-struct CspKontoUmbenannt : CSpider {
-    static constexpr bool Evaluates = false;
-    const CKonto* Konto = nullptr;
 };

@@ -134,14 +134,23 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     connect(header(), &QHeaderView::sectionResized, this, [this](int column) {
         if (!m_fitting && column < CountFixedColumns()) m_widthsAreTheUsers = true;
     });
-    // Many may go at once, each with a notice of its own.
+    // Many may go at once: each with a notice of its own, or in a bulk change, which is told of as a whole.
     m_removeGone.setSingleShot(true);
-    connect(&m_removeGone, &QTimer::timeout, this,
-            [this] { RemoveRows([](const Row& row) { return row.Entry.IsGone(); }); });
+    connect(&m_removeGone, &QTimer::timeout, this, [this] {
+        const auto isGone = [](const Row& row) { return row.Entry.IsGone(); };
+        // Each gap that is closed by itself moves all the rows behind it.
+        if (std::ranges::count_if(GetRows(), isGone) <= 100) return RemoveRows(isGone);
+        std::vector<Row> rows = GetRows();
+        std::erase_if(rows, isGone);
+        SetRows(std::move(rows));
+    });
     m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry&) {
         if (!m_removeGone.isActive()) m_removeGone.start(0);
     });
-    m_documentChanged = g_DocumentChanged.Subscribe([this](CTreeDocument&) { viewport()->update(); });
+    m_documentChanged = g_DocumentChanged.Subscribe([this](CTreeDocument&) {
+        m_removeGone.start(0);
+        viewport()->update();
+    });
     m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { DeleteAllRows(); });
 }
 

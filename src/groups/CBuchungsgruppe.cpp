@@ -151,17 +151,24 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
 
 namespace {
 
-// The same entries in another place: their numbers, batches and acceptance stay.
-void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::unordered_set<const CBuchung*>& which) {
-    auto& list = *to.GetType().GetListFor(CBuchung::Type);
+// The same entries in another place: their numbers, batches and acceptance stay. Cancelled, none of them moves.
+void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::function<bool(const CBuchung&)>& takes) {
+    std::vector<std::pair<int, CBuchung*>> candidates;
+    for (auto& booking : from.Buchungen) candidates.emplace_back(booking.ID, &booking);
+    // From the highest number down, so that a chain of follow-ups is taken with its last one.
+    std::ranges::stable_sort(candidates, std::greater(), [](auto& candidate) { return candidate.first; });
+
     auto progress = UserInterface::Current().ShowProgress("...");
-    progress->SetRange(static_cast<int>(which.size()));
-    const BulkChange bulk(*from.GetDocument());
-    for (size_t i = from.Buchungen.GetCount(); i-- > 0 && !progress->IsCancelled();) {
-        if (!which.contains(&from.Buchungen[i])) continue;
-        MoveEntry(from.Buchungen[i], to, list, -1);
+    progress->SetRange(static_cast<int>(candidates.size()));
+    std::vector<CTreeEntry*> taken;
+    for (auto [number, booking] : candidates) {
+        if (takes(*booking)) taken.push_back(booking);
         progress->StepIt();
+        if (progress->IsCancelled()) return;
     }
+    if (taken.empty()) return;
+    const BulkChange bulk(*from.GetDocument());
+    MoveEntries(taken, to, *to.GetType().GetListFor(CBuchung::Type), -1);
     to.SortChildren();
 }
 
@@ -169,9 +176,7 @@ void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::unorder
 
 void CBuchungsgruppe::Auflosen() {
     if (!IstUntergeordnet() || !AskYesNo(LoadStr(Str::AskDissolveGroup))) return;
-    std::unordered_set<const CBuchung*> all;
-    for (auto& booking : Buchungen) all.insert(&booking);
-    MoveBookings(*this, static_cast<CBuchungsgruppe&>(*GetParent()), all);
+    MoveBookings(*this, static_cast<CBuchungsgruppe&>(*GetParent()), [](const CBuchung&) { return true; });
 }
 
 void CBuchungsgruppe::UbernimmBuchungen() {
@@ -184,19 +189,12 @@ void CBuchungsgruppe::UbernimmBuchungen(const CBuchungsuebernahme& conditions) {
     auto& above = static_cast<CBuchungsgruppe&>(*GetParent());
     std::unordered_set<int64_t> numbers;
     for (auto& booking : Buchungen) numbers.insert(booking.ID);
-
-    // From the highest number down, so that a chain of follow-ups is taken with its last one.
-    std::vector<const CBuchung*> candidates;
-    for (auto& booking : above.Buchungen) candidates.push_back(&booking);
-    std::stable_sort(candidates.begin(), candidates.end(), [](auto a, auto b) { return a->ID > b->ID; });
-    std::unordered_set<const CBuchung*> taken;
-    for (auto booking : candidates) {
-        bool follows = conditions.Folgebuchungen_vorhandener_Buchungen && numbers.contains(int64_t(booking->ID) + 1);
-        if (!follows && !conditions.Passt(*booking)) continue;
-        taken.insert(booking);
-        numbers.insert(booking->ID);
-    }
-    MoveBookings(above, *this, taken);
+    MoveBookings(above, *this, [&](const CBuchung& booking) {
+        bool follows = conditions.Folgebuchungen_vorhandener_Buchungen && numbers.contains(int64_t{booking.ID} + 1);
+        if (!follows && !conditions.Passt(booking)) return false;
+        numbers.insert(booking.ID);
+        return true;
+    });
 }
 
 void CBuchungsgruppe::Auswerten() {

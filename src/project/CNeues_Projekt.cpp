@@ -18,10 +18,11 @@ namespace {
 
 // The bookings directly in a bookings folder stay.
 void RemoveSampleBookings(CProjekt& project) {
-    const BulkChange bulk(*project.GetDocument());
-    ForEach<CBuchungsgruppe>(project, [](CBuchungsgruppe& group) {
-        while (auto booking = group.Buchungen.Last()) DeleteEntry(*booking);
+    std::vector<CTreeEntry*> samples;
+    ForEach<CBuchungsgruppe>(project, [&](CBuchungsgruppe& group) {
+        for (auto& booking : group.Buchungen) samples.push_back(&booking);
     });
+    DeleteEntries(samples);
     // The numbers begin anew.
     project.Buchungs_ID = 1;
     ForEach<CBuchung>(project, [&](CBuchung& left) { Ask<CttIDVergeben>(left, {{}, "Buchungs ID", left.ID}); });

@@ -117,17 +117,17 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
         if (!counter) return;
         auto number = counter == &p.Buchungs_ID ? &CBuchung::ID : &CBuchung::Buchungsstapel;
         m.ID = *counter < LastNumber ? std::max(*counter, 1) : FindFreeNumbers(p, number);
-        p.SetCounter(*counter, m.ID + 1);
+        ChangeCounter(p, *counter, m.ID + 1);
     })
     .onToTop([](CProjekt& p, CttIDVergeben& m) {
-        if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) p.SetCounter(*counter, Behind(m.ID));
+        if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) ChangeCounter(p, *counter, Behind(m.ID));
     })
     .onToTop([](CProjekt& p, CResetBuchungsID& m) {
-        if (p.Buchungs_ID == Behind(m.ID)) p.SetCounter(p.Buchungs_ID, m.ID);
+        if (p.Buchungs_ID == Behind(m.ID)) ChangeCounter(p, p.Buchungs_ID, m.ID);
     })
     .onToTop([](CProjekt& p, CttNextBuchungsnummer& m) {
         m.Belegnummer = Behind(p.nachste_Belegnummer);
-        p.SetCounter(p.nachste_Belegnummer, m.Belegnummer);
+        ChangeCounter(p, p.nachste_Belegnummer, m.Belegnummer);
     })
     .onToTop([](CProjekt& p, CttCurrentBuchungsnummer& m) { m.Belegnummer = p.nachste_Belegnummer; })
     .onToTop([](CProjekt& p, CttBelegunterverzeichnis& m) {
@@ -211,11 +211,6 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
 
 int* CProjekt::GetCounter(const CString& name) {
     return name == "Buchungs ID" ? &Buchungs_ID : name == "Buchungsstapel ID" ? &Buchungsstapel_ID : nullptr;
-}
-
-// No reason to apply the filter anew.
-void CProjekt::SetCounter(int& counter, int value) {
-    ChangeEntry(*this, [&] { counter = value; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }
 
 // Its life

@@ -81,7 +81,6 @@ public:
 
 private:
     int* GetCounter(const CString& name);
-    void SetCounter(int& counter, int value);
     void NumberBookings();
     void RefreshPanes();
 

@@ -6,6 +6,7 @@
 #include "tree/Panes.h"
 #include "tree/ProjectRoot.h"
 #include "tree/Session.h"
+#include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Strings.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 std::vector<CTreeDocument*> g_open;
 
-// More than these are not listed one by one.
+// So many changes are listed at least.
 constexpr size_t ListedChanges = 2000;
 // Identities beyond this one are kept, but counting does not go on behind them: it would soon overflow.
 constexpr int HighestCountedId = 2'000'000'000;
@@ -48,8 +49,8 @@ void CTreeDocument::SetRootEntry(std::unique_ptr<CTreeEntry> root) {
     m_names.clear();
     m_root->SetDocumentPointer(this);
     Attach(*m_root);
+    OnFilterChange();
     OnEntryInserted(*m_root);
-    OnBulkChange();
     UpdateAllViews({.What = Hint::Rebuild});
     UpdateAllViews({.What = Hint::Mark, .Entry = m_root.get()});
 }
@@ -74,8 +75,13 @@ void CTreeDocument::AddView(TreeView& view) { m_views.push_back(&view); }
 void CTreeDocument::RemoveView(TreeView& view) { std::erase(m_views, &view); }
 
 void CTreeDocument::UpdateAllViews(const Hint& hint) {
-    if (m_bulk > 0 && (hint.What == Hint::Modify || hint.What == Hint::AddBehind || hint.What == Hint::AddChild))
+    if (m_bulk > 0 && hint.What != Hint::Commit && hint.What != Hint::Validate) {
+        if (hint.What == Hint::Mark)
+            m_withheld.Mark = hint, m_withheld.Marked = hint.Entry;
+        else
+            m_withheld.Refresh = true;
         return;
+    }
     // A view may go, or bring another, while it reacts.
     auto views = m_views;
     for (auto view : views)
@@ -125,19 +131,6 @@ void CTreeDocument::Attach(CTreeEntry& subtree) {
     ForEachTreeEntry(subtree, attach);
 }
 
-void CTreeDocument::Detach(CTreeEntry& subtree) {
-    auto detach = [&](CTreeEntry& entry) {
-        if (auto found = m_entries.find(entry.GetId()); found != m_entries.end() && found->second == &entry)
-            m_entries.erase(found);
-        if (entry.GetType().Named) {
-            auto& index = GetIndex(entry.GetType());
-            if (index.Entries.erase(&entry)) index.Move();
-        }
-    };
-    detach(subtree);
-    ForEachTreeEntry(subtree, detach);
-}
-
 std::optional<std::vector<CTreeDocument::Change>> CTreeDocument::GetChangesSince(uint64_t count) const {
     if (count + 1 < m_firstListed) return {};
     return std::vector<Change>(m_changes.begin() + static_cast<std::ptrdiff_t>(count + 1 - m_firstListed),
@@ -145,18 +138,23 @@ std::optional<std::vector<CTreeDocument::Change>> CTreeDocument::GetChangesSince
 }
 
 void CTreeDocument::Count(Change change) {
-    if (m_bulk > 0) return;
     ++m_changeCount;
     m_changes.push_back(std::move(change));
-    if (m_changes.size() > ListedChanges) {
-        m_changes.pop_front();
-        ++m_firstListed;
-    }
-    Touch();
+    // Who has missed changes to a quarter of the entries computes anew, so the cost of either way follows their number.
+    for (; m_changes.size() > std::max(ListedChanges, m_entries.size() / 4); ++m_firstListed) m_changes.pop_front();
 }
 
 void CTreeDocument::Touch() {
-    SetModifiedFlag();
+    if (m_bulk > 0) {
+        m_modified = m_withheld.Changes = m_withheld.Refresh = true;
+    } else {
+        SetModifiedFlag();
+        PostJobs();
+    }
+}
+
+// What follows changes a little later.
+void CTreeDocument::PostJobs() {
     if (m_saving || m_closing) return;
     PostAutoSave();
     auto tell = [this] {
@@ -166,36 +164,34 @@ void CTreeDocument::Touch() {
     g_Jobs.PostJob("DocumentChanged", 100, tell, this);
 }
 
+// Each of these counts first: whoever hears of new names or of the modified flag may read what is computed.
+
 void CTreeDocument::OnEntryChanged(CTreeEntry& entry) {
-    if (entry.GetType().Named) {
-        GetIndex(entry.GetType()).Move();
-        UpdateNames(&entry);
-    }
     Count({Change::Changed, &entry, &entry});
+    UpdateNames(&entry);
+    Touch();
 }
 
 void CTreeDocument::OnEntryInserted(CTreeEntry& entry) {
     auto name = [&](CTreeEntry& e) {
-        if (!e.GetType().Named) return;
-        auto& index = GetIndex(e.GetType());
-        index.Entries.emplace(&e, NameIndex::Names(e));
-        index.Move();
+        if (e.GetType().Named) GetIndex(e.GetType()).Add(e);
     };
     name(entry);
     ForEachTreeEntry(entry, name);
     Count({Change::Inserted, &entry, &entry});
+    Touch();
 }
 
-std::vector<CTreeDocument::Change> CTreeDocument::OnBeforeRemove(CTreeEntry& entry) {
-    Detach(entry);
-    std::vector<Change> removed{{Change::Removed, {}, &entry}};
-    ForEachTreeEntry(entry, [&](CTreeEntry& e) { removed.push_back({Change::Removed, {}, &e}); });
-    OnRemoved(removed);
-    return removed;
-}
-
-void CTreeDocument::OnRemoved(const std::vector<Change>& removed) {
-    for (auto& change : removed) Count(change);
+void CTreeDocument::OnEntryRemoved(CTreeEntry& entry) {
+    auto removed = [&](CTreeEntry& e) {
+        if (auto found = m_entries.find(e.GetId()); found != m_entries.end() && found->second == &e)
+            m_entries.erase(found);
+        if (e.GetType().Named) GetIndex(e.GetType()).Remove(e);
+        Count({Change::Removed, {}, &e});
+    };
+    removed(entry);
+    ForEachTreeEntry(entry, removed);
+    Touch();
 }
 
 void CTreeDocument::OnEntryMoved(CTreeEntry& entry) {
@@ -205,8 +201,8 @@ void CTreeDocument::OnEntryMoved(CTreeEntry& entry) {
     };
     moved(entry);
     ForEachTreeEntry(entry, moved);
-    UpdateNames(&entry);
     Count({Change::Inserted, &entry, &entry});
+    Touch();
 }
 
 void CTreeDocument::OnFilterChange() {
@@ -215,9 +211,16 @@ void CTreeDocument::OnFilterChange() {
     m_firstListed = m_changeCount + 1;
 }
 
-void CTreeDocument::OnBulkChange() {
-    OnFilterChange();
-    for (auto& [kind, index] : m_names)
-        if (index) index->Move();
-    Touch();
+void CTreeDocument::EndBulkChange() {
+    {
+        const CScopeGuard leave([this] { --m_bulk; });
+        // Still in silence: the formulas that follow are changes too.
+        if (m_bulk == 1) FollowRenames();
+    }
+    if (m_bulk > 0) return;
+    auto withheld = std::exchange(m_withheld, {});
+    if (withheld.Changes) PostJobs();
+    if (withheld.Refresh) UpdateAllViews({.What = Hint::Rebuild});
+    if (withheld.Marked) UpdateAllViews(withheld.Mark);
+    if (withheld.Changes) g_DocumentChanged.Notify(*this);
 }

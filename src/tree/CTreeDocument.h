@@ -13,6 +13,7 @@
 
 #include "tree/CTreeEntry.h"
 #include "tree/Hints.h"
+#include "tree/Renames.h"
 
 class FileLock;
 
@@ -64,6 +65,7 @@ public:
     // Views.
     void AddView(TreeView& view);
     void RemoveView(TreeView& view);
+    // Inside a bulk change only what forms must answer goes out at once; one refresh at its end stands for the rest.
     void UpdateAllViews(const Hint& hint);
     // Every form checks its input; false when one refuses.
     bool ValidateViews();
@@ -80,43 +82,44 @@ public:
     T* FindByName(const CTreeEntry& context, const CString& text) const {
         return static_cast<T*>(FindByName(T::Type, context, text));
     }
-    // Moves whenever an entry of that kind comes, goes or changes its names.
+    // All whose title or tooltip is this name, or differs from it only in spelling.
+    std::vector<CTreeEntry*> FindNamesakes(const EntryType& kind, const CString& name) const;
+    // Moves whenever an entry of that kind comes, goes, moves or changes its names; not when its other fields change.
     unsigned GetNameStamp(const EntryType& kind) const;
     // The titles that a list of references to that kind offers, in the order of the tree; kept until the stamp moves.
     const std::vector<CString>& GetNames(const EntryType& kind) const;
     const std::vector<CTreeEntry*>& GetNamedEntries(const EntryType& kind) const;
 
-    // Changes are counted, and the latest are remembered.
+    // Changes are counted, and the latest are remembered; inside a bulk change too.
     struct Change {
         enum Kind { Changed, Inserted, Removed } What;
         WeakEntry<> Entry;          // empty once it is gone
         const CTreeEntry* Address;  // to recognise a removed one; never followed
     };
     uint64_t GetChangeCount() const { return m_changeCount; }
-    // What happened since that count; nothing when it was too much to list: compute anew.
+    // What happened since that count; nothing when it was so much that computing anew costs no more.
     std::optional<std::vector<Change>> GetChangesSince(uint64_t count) const;
     // Told by tree/Changes.cpp. Attach gives the subtree its identities; it can be found by name once it is inserted.
     void Attach(CTreeEntry& subtree);
     void OnEntryChanged(CTreeEntry& entry);
     void OnEntryInserted(CTreeEntry& entry);
     void OnEntryMoved(CTreeEntry& entry);
-    // What leaves is told of twice: caches that are asked while it is going still see it.
-    std::vector<Change> OnBeforeRemove(CTreeEntry& entry);
-    void OnRemoved(const std::vector<Change>& removed);
-    // Many entries at once have changed.
-    void OnBulkChange();
+    // It has left its list, and is not destroyed yet.
+    void OnEntryRemoved(CTreeEntry& entry);
     // What counts has changed, but nothing that is saved: only what is computed from the tree is made anew.
     void OnFilterChange();
-    // Work on many entries is going on: nobody is asked about single ones.
+    // Work on many entries is going on: nobody is asked or told about single ones.
     bool IsInBulkChange() const { return m_bulk > 0; }
     // The entry changed, moved, or something came to it or left it: those that have other names now, it or entries
     // named after it, take the references to them along (tree/NameIndex.cpp).
     void UpdateNames(CTreeEntry* entry);
 
     // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
-    // with Update(document, count) is brought up to date with that instead, when it answers true.
+    // with Update(document, count) is brought up to date with that instead, when it answers true. One that walks the
+    // bookings, or is read for each of them, needs Update: work on many entries reads between any two changes.
     template <class T>
     T& Computed() {
+        FollowRenames();
         auto& slot = m_computed[typeid(T)];
         if (!slot.Value || slot.Count != m_changeCount) {
             bool updated = false;
@@ -136,14 +139,22 @@ public:
 
 private:
     friend class BulkChange;
+    friend void detail::FollowWaitingRenames();
     struct NameIndex;
     struct ComputedSlot {
         std::shared_ptr<void> Value;
         uint64_t Count = 0;
     };
-    void Detach(CTreeEntry& subtree);
+    // What a bulk change owes the views at its end.
+    struct Withheld {
+        bool Changes = false, Refresh = false;
+        Hint Mark{Hint::Mark};
+        WeakEntry<> Marked;
+    };
+    void EndBulkChange();
     void Count(Change change);
     void Touch();
+    void PostJobs();
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
     void Write(const CString& path, bool replacesProject = false);
@@ -164,5 +175,6 @@ private:
     uint64_t m_firstListed = 2;  // the count after the first change in the list
     std::deque<Change> m_changes;
     int m_bulk = 0;
+    Withheld m_withheld;
     std::unordered_map<std::type_index, ComputedSlot> m_computed;
 };

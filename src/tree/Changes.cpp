@@ -1,10 +1,13 @@
 #include "tree/Changes.h"
 
+#include <unordered_set>
+
 #include "platform/UserInterface.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
+#include "tree/Panes.h"
 #include "tree/Session.h"
 #include "util/Guards.h"
 
@@ -12,10 +15,27 @@
 class ChangingScope : public ScopedValue<bool> {
 public:
     explicit ChangingScope(CTreeEntry& entry) : ScopedValue(entry.m_changing, true) {}
-    static void Restore(CTreeEntry& entry, const CTreeEntry& before) { entry.CopyFields(before, true); }
+    static void CopyFields(CTreeEntry& to, const CTreeEntry& from) { to.CopyFields(from, true); }
 };
 
 namespace {
+
+// A clone in the memory of the one before it: making a new one costs more than the rest of a small change.
+class Snapshot {
+public:
+    explicit Snapshot(const CTreeEntry& entry) : m_spare(s_spares[&entry.GetType()]), m_copy(std::move(m_spare)) {
+        if (!m_copy) m_copy = entry.GetType().Create();
+        ChangingScope::CopyFields(*m_copy, entry);
+        m_copy->SetDocumentPointer(entry.GetDocument(), entry.GetParent());
+    }
+    ~Snapshot() { m_spare = std::move(m_copy); }
+    const CTreeEntry& operator*() const { return *m_copy; }
+
+private:
+    static inline std::unordered_map<const EntryType*, std::unique_ptr<CTreeEntry>> s_spares;
+    std::unique_ptr<CTreeEntry>& m_spare;
+    std::unique_ptr<CTreeEntry> m_copy;
+};
 
 // The nearest sibling shown before the entry, in the order in which its parent shows its lists.
 CTreeEntry* FindPredecessor(const CTreeEntry& entry) {
@@ -39,12 +59,43 @@ void ShowNew(CTreeDocument& document, CTreeEntry& entry) {
                              .Predecessor = predecessor});
 }
 
+void Notify(Notice<CTreeEntry>& notice, const CTreeDocument* document, CTreeEntry& entry) {
+    if (!document || !document->IsInBulkChange()) notice.Notify(entry);
+}
+
 void Announce(CTreeEntry& entry, const void* sender) {
-    if (auto document = entry.GetDocument()) {
+    auto document = entry.GetDocument();
+    if (document) {
         document->OnEntryChanged(entry);
         document->UpdateAllViews({.What = Hint::Modify, .Entry = &entry, .Sender = sender});
     }
-    g_EntryChanged.Notify(entry);
+    Notify(g_EntryChanged, document, entry);
+}
+
+std::optional<BulkChange> BulkChangeFor(size_t count, CTreeDocument* document) {
+    if (count < 2 || !document) return std::nullopt;
+    return std::optional<BulkChange>(std::in_place, *document);
+}
+
+// Each once, as they may be named after what lies in them.
+std::vector<WeakEntry<>> GetParents(std::span<CTreeEntry* const> entries) {
+    std::unordered_set<CTreeEntry*> parents;
+    for (auto entry : entries) parents.insert(entry->GetParent());
+    return {parents.begin(), parents.end()};
+}
+
+// Where they go once they have left their places; nothing when they stand there already.
+std::optional<size_t> FindTarget(std::span<CTreeEntry* const> entries, const ChildArray& to, int index) {
+    auto& there = to.GetEntries();
+    size_t target = index < 0 ? there.size() : std::min(static_cast<size_t>(index), there.size());
+    std::unordered_set<const CTreeEntry*> within;
+    for (auto entry : entries)
+        if (entry->GetParentArray() == &to) within.insert(entry);
+    if (within.empty()) return target;
+    for (size_t i = target; i-- > 0;) target -= within.contains(there[i].get());
+    for (size_t i = 0; i < entries.size(); ++i)
+        if (target + i >= there.size() || there[target + i].get() != entries[i]) return target;
+    return {};
 }
 
 void CheckTaken(const CTreeEntry& parent, const ChildListInfo& list, const CTreeEntry& entry) {
@@ -62,16 +113,14 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
     if (options.Ask != Asked::Nobody && !(options.Ask == Asked::Form ? entry.CanChange() : entry.IsEditierbar()))
         throw CChangeRefused(LoadStr(Str::CannotChange));
 
-    // References by the old name must still find the entry while it is being renamed.
-    if (auto document = entry.GetDocument(); document && entry.GetType().Named) document->GetNames(entry.GetType());
-    auto before = entry.Clone();
+    const Snapshot before(entry);
     std::exception_ptr failure;
     {
         ChangingScope changing(entry);
         try {
             write();
         } catch (...) {
-            ChangingScope::Restore(entry, *before);
+            ChangingScope::CopyFields(entry, *before);
             throw;
         }
         if (entry.IsEqual(*before)) return false;
@@ -87,14 +136,28 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
     return true;
 }
 
-CTreeEntry& InsertChild(CTreeEntry& parent, const ChildListInfo& list, std::unique_ptr<CTreeEntry> child,
-                        const Insertion& how) {
-    CheckTaken(parent, list, *child);
-    auto& entry = *child;
+void ChangeCounter(CTreeEntry& entry, int& counter, int value) {
+    if (std::exchange(counter, value) != value && !entry.IsChanging()) Announce(entry, nullptr);
+}
+
+std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo& list,
+                                        std::vector<std::unique_ptr<CTreeEntry>> children, const Insertion& how) {
+    for (auto& child : children) CheckTaken(parent, list, *child);
     auto document = parent.GetDocument();
-    entry.SetDocumentPointer(nullptr, &parent);
-    bool copy = how.What == Insertion::Copy;
-    {
+    const auto bulk = BulkChangeFor(children.size(), document);
+    const bool copy = how.What == Insertion::Copy;
+    auto& siblings = list.In(parent);
+    const size_t first = siblings.GetCount();
+    std::vector<CTreeEntry*> entries;
+    entries.reserve(children.size());
+
+    // One by one at the end of the list, so that each finds the numbers and names of those before it taken.
+    for (auto& child : children) {
+        auto& entry = *entries.emplace_back(child.get());
+        // It comes with the names of today, and must not be taken for one that has the old ones.
+        FollowRenamesFor(entry.GetType());
+        ForEachTreeEntry(entry, [](CTreeEntry& below) { FollowRenamesFor(below.GetType()); });
+        entry.SetDocumentPointer(nullptr, &parent);
         ChangingScope changing(entry);
         if (copy) {
             entry.SetDataNote({});
@@ -103,24 +166,37 @@ CTreeEntry& InsertChild(CTreeEntry& parent, const ChildListInfo& list, std::uniq
         if (document) document->Attach(entry);
         if (copy) entry.TakeFreeNumbers();
         entry.EnsureDefaults();
-
-        auto& siblings = list.In(parent);
-        siblings.Attach(parent, how.Index < 0 ? siblings.GetCount() : static_cast<size_t>(how.Index), std::move(child));
+        siblings.Attach(parent, siblings.GetCount(), std::move(child));
+        if (how.Index >= 0 && entries.size() == children.size())
+            siblings.MoveTail(first, static_cast<size_t>(how.Index));
         if (copy) {
             entry.OnCopyCreated();
             ForEachTreeEntry(entry, [](CTreeEntry& below) { below.OnCopyCreated(); });
         }
-        if (document) {
-            document->OnEntryInserted(entry);
-            ShowNew(*document, entry);
-        }
-        entry.OnInserted();
-        entry.OnCreated();
-        entry.SetNewEntry(true);
+        if (document) document->OnEntryInserted(entry);
     }
-    Announce(entry, nullptr);
-    if (how.Select && document) document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
-    return entry;
+    if (document) document->UpdateNames(&parent);
+
+    for (auto entry : entries) {
+        {
+            ChangingScope changing(*entry);
+            if (document) ShowNew(*document, *entry);
+            entry->OnInserted();
+            entry->OnCreated();
+            entry->SetNewEntry(true);
+        }
+        Announce(*entry, nullptr);
+    }
+    if (how.Select && document && !entries.empty())
+        document->UpdateAllViews({.What = Hint::Mark, .Entry = entries.front(), .Activate = true});
+    return entries;
+}
+
+CTreeEntry& InsertChild(CTreeEntry& parent, const ChildListInfo& list, std::unique_ptr<CTreeEntry> entry,
+                        const Insertion& how) {
+    std::vector<std::unique_ptr<CTreeEntry>> one;
+    one.push_back(std::move(entry));
+    return *InsertChildren(parent, list, std::move(one), how).front();
 }
 
 CTreeEntry* InsertChild(CTreeEntry& parent, std::unique_ptr<CTreeEntry> entry, const Insertion& how) {
@@ -128,34 +204,37 @@ CTreeEntry* InsertChild(CTreeEntry& parent, std::unique_ptr<CTreeEntry> entry, c
     return list ? &InsertChild(parent, *list, std::move(entry), how) : nullptr;
 }
 
-bool DeleteEntry(CTreeEntry& entry) {
-    auto siblings = entry.GetParentArray();
-    int index = siblings ? siblings->IndexOf(entry) : -1;
-    if (index < 0) return false;
+size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
+    auto document = entries.empty() ? nullptr : entries.front()->GetDocument();
+    const auto bulk = BulkChangeFor(entries.size(), document);
+    // What hangs on an entry going may take others along.
+    const std::vector<WeakEntry<>> going(entries.begin(), entries.end());
+    for (auto& entry : going) {
+        if (!entry || !entry->GetParentArray()) continue;
+        if (document)
+            document->UpdateAllViews({.What = Hint::Delete, .Entry = entry.get(), .Parent = entry->GetParent()});
+        Notify(g_EntryDeleted, document, *entry);
+        if (auto selected = g_Session.SelectedEntry.get(); selected && selected->IsBelow(*entry))
+            g_Session.SelectedEntry = {};
+        entry->OnDelete();
+    }
 
-    auto document = entry.GetDocument();
-    auto parent = entry.GetParent();
-    std::vector<CTreeDocument::Change> changes;
-    if (document) {
-        changes = document->OnBeforeRemove(entry);
-        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = parent});
-    }
-    g_EntryDeleted.Notify(entry);
-    entry.OnDelete();
-    if (auto selected = g_Session.SelectedEntry.get(); selected && selected->IsBelow(entry))
-        g_Session.SelectedEntry = {};
-    // What hangs on an entry going may have moved its place.
-    index = siblings->IndexOf(entry);
-    if (index < 0) return false;
-    auto removed = siblings->Detach(static_cast<size_t>(index));
-    removed->OnRemoved();
-    removed.reset();
-    if (document) {
-        document->OnRemoved(changes);
-        document->UpdateNames(parent);
-    }
-    return true;
+    std::vector<CTreeEntry*> left;
+    for (auto& entry : going)
+        if (entry) left.push_back(entry.get());
+    const auto parents = GetParents(left);
+    auto removed = ChildArray::Detach(left);
+    const size_t count = removed.size();
+    if (document)
+        for (auto& entry : removed) document->OnEntryRemoved(*entry);
+    for (auto& entry : removed) entry->OnRemoved();
+    removed.clear();
+    if (document)
+        for (auto& parent : parents) document->UpdateNames(parent.get());
+    return count;
 }
+
+bool DeleteEntry(CTreeEntry& entry) { return DeleteEntries(std::array{&entry}) == 1; }
 
 bool DeleteWithConfirm(CTreeEntry& entry) {
     if (!entry.CanDelete()) {
@@ -166,39 +245,53 @@ bool DeleteWithConfirm(CTreeEntry& entry) {
     return DeleteEntry(entry);
 }
 
-bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list, int index) {
-    auto from = entry.GetParentArray();
-    if (!from || parent.IsBelow(entry) || &parent.GetRoot() != &entry.GetRoot()) return false;
-    CheckTaken(parent, list, entry);
+bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const ChildListInfo& list, int index) {
+    for (auto entry : entries) {
+        if (!entry->GetParentArray() || parent.IsBelow(*entry) || &parent.GetRoot() != &entry->GetRoot()) return false;
+        CheckTaken(parent, list, *entry);
+    }
     auto& to = list.In(parent);
-    int old = from->IndexOf(entry);
-    int target = index < 0 ? static_cast<int>(to.GetCount()) : index;
-    if (from == &to && old < target) --target;
-    if (from == &to && old == target) return true;
+    const auto target = FindTarget(entries, to, index);
+    if (entries.empty() || !target) return true;
 
-    auto document = entry.GetDocument();
-    auto oldParent = entry.GetParent();
+    auto document = parent.GetDocument();
+    const auto bulk = BulkChangeFor(entries.size(), document);
+    const auto parents = GetParents(entries);
+    if (document)
+        for (auto entry : entries) {
+            document->UpdateAllViews({.What = Hint::DropBegins, .Entry = entry});
+            document->UpdateAllViews({.What = Hint::Delete, .Entry = entry, .Parent = entry->GetParent()});
+        }
+    auto moved = ChildArray::Detach(entries);
+    const size_t first = to.GetCount();
+    for (auto& entry : moved) to.Attach(parent, to.GetCount(), std::move(entry));
+    to.MoveTail(first, *target);
+    for (auto entry : entries) entry->OnMoved();
     if (document) {
-        document->UpdateAllViews({.What = Hint::DropBegins, .Entry = &entry});
-        document->UpdateAllViews({.What = Hint::Delete, .Entry = &entry, .Parent = oldParent});
-    }
-    to.Attach(parent, static_cast<size_t>(target), from->Detach(static_cast<size_t>(old)));
-    entry.OnMoved();
-    if (document) {
-        document->OnEntryMoved(entry);
-        document->UpdateNames(oldParent);
+        for (auto entry : entries) document->OnEntryMoved(*entry);
+        for (auto entry : entries) document->UpdateNames(entry);
+        for (auto& old : parents) document->UpdateNames(old.get());
         document->UpdateNames(&parent);
-        ShowNew(*document, entry);
-        document->UpdateAllViews({.What = Hint::DropEnds, .Entry = &entry});
+        for (auto entry : entries) {
+            ShowNew(*document, *entry);
+            document->UpdateAllViews({.What = Hint::DropEnds, .Entry = entry});
+        }
     }
-    g_EntryChanged.Notify(entry);
+    for (auto entry : entries) Notify(g_EntryChanged, document, *entry);
     return true;
+}
+
+bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list, int index) {
+    return MoveEntries(std::array{&entry}, parent, list, index);
 }
 
 BulkChange::BulkChange(CTreeDocument& document) : m_document(document) { ++m_document.m_bulk; }
 
 BulkChange::~BulkChange() {
-    if (--m_document.m_bulk > 0) return;
-    m_document.OnBulkChange();
-    m_document.UpdateAllViews({.What = Hint::Rebuild});
+    try {
+        m_document.EndBulkChange();
+    } catch (const CUserException&) {
+    } catch (const std::exception& error) {
+        Panes::Current().ShowError(error.what());
+    }
 }

@@ -2,9 +2,11 @@
 #pragma once
 
 #include <functional>
+#include <span>
 
 #include "platform/Exceptions.h"
 #include "tree/CTreeEntry.h"
+#include "util/Jobs.h"
 
 enum class Asked {
     Form,    // the entry's CanChange
@@ -29,6 +31,8 @@ public:
 // writes, and the outer one announces. A function that throws leaves the entry as it was. True when something changed.
 // A refusal is thrown, so that it reaches the user: who means to pass locked entries by asks them first.
 bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const ChangeOptions& options = {});
+// The same for a counter of the entry, which nobody is asked about and nothing hangs on: it needs no snapshot.
+void ChangeCounter(CTreeEntry& entry, int& counter, int value);
 
 struct Insertion {
     enum Kind { New, Copy, Moved } What = New;
@@ -36,9 +40,14 @@ struct Insertion {
     bool Select = false;  // the tree goes there
 };
 
+// Each of the three roads takes any number of entries in one step, whose cost is linear in their number and in the
+// length of their lists. A step with more than one is a bulk change.
+
 // The road of everything that enters the tree: document and identity (a copy gets new ones throughout), missing
 // defaults, into the list, the notice for copies, the hint, OnInserted, OnCreated, the new-entry flag, observers,
-// selection.
+// selection (of the first). They stand side by side in the order given.
+std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo& list,
+                                        std::vector<std::unique_ptr<CTreeEntry>> entries, const Insertion& how = {});
 CTreeEntry& InsertChild(CTreeEntry& parent, const ChildListInfo& list, std::unique_ptr<CTreeEntry> entry,
                         const Insertion& how = {});
 // Into the first list that takes it. Null when there is none; the entry is then gone.
@@ -48,15 +57,20 @@ T* InsertNew(CTreeEntry& parent, const Insertion& how = {}) {
     return static_cast<T*>(InsertChild(parent, std::make_unique<T>(), how));
 }
 
-// The road out: document hook, hint 4, OnDelete, modified flag, out of the list, OnRemoved, destruction. False when the
-// entry lies in no list.
+// The road out, from any lists of one project: hint 4, observers, OnDelete, out of the list, the document, OnRemoved,
+// destruction. Answers how many went; an entry that lies in no list stays.
+size_t DeleteEntries(std::span<CTreeEntry* const> entries);
 bool DeleteEntry(CTreeEntry& entry);
 // Asks the entry and the user first: the command "Delete".
 bool DeleteWithConfirm(CTreeEntry& entry);
-// The same entry in another place, with its number and identity; taken out only when the target takes it.
+
+// The same entries in another place, with their numbers and identities: in the order given, in front of the one that is
+// at the index now (-1: at the end). False when one of them can't go there; then none is taken out.
+bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const ChildListInfo& list, int index);
 bool MoveEntry(CTreeEntry& entry, CTreeEntry& parent, const ChildListInfo& list, int index);
 
-// While it lives, views and caches are told once at its end instead of for every entry: for work on many.
+// Work on many entries. It silences the views, not the truth: figures and look-ups inside it are right. Hints,
+// observers and jobs wait for the end of the outermost one, which brings one refresh, or nothing when nothing happened.
 class BulkChange {
 public:
     explicit BulkChange(CTreeDocument& document);
@@ -65,4 +79,5 @@ public:
 
 private:
     CTreeDocument& m_document;
+    CJobList::Hold m_hold{g_Jobs};
 };

@@ -1,5 +1,8 @@
 #include "tree/ChildList.h"
 
+#include <algorithm>
+#include <unordered_set>
+
 #include "tree/CTreeEntry.h"
 
 ChildArray::~ChildArray() = default;
@@ -27,6 +30,35 @@ std::unique_ptr<CTreeEntry> ChildArray::Detach(size_t index) {
     entry->m_parent = nullptr;
     entry->m_parentArray = nullptr;
     return entry;
+}
+
+std::vector<std::unique_ptr<CTreeEntry>> ChildArray::Detach(std::span<CTreeEntry* const> entries) {
+    std::vector<std::unique_ptr<CTreeEntry>> taken;
+    taken.reserve(entries.size());
+    // One alone is found without a look at its siblings.
+    if (auto list = entries.size() == 1 ? entries[0]->m_parentArray : nullptr) {
+        taken.push_back(list->Detach(static_cast<size_t>(list->IndexOf(*entries[0]))));
+        return taken;
+    }
+    std::unordered_set<ChildArray*> lists;
+    for (auto entry : entries)
+        if (entry->m_parentArray) lists.insert(entry->m_parentArray);
+    for (auto entry : entries) {
+        if (!std::exchange(entry->m_parentArray, nullptr)) continue;
+        entry->m_parent = nullptr;
+        taken.emplace_back(entry);
+    }
+    for (auto list : lists) {
+        for (auto& entry : list->m_entries)
+            if (!entry->m_parentArray) static_cast<void>(entry.release());
+        std::erase(list->m_entries, nullptr);
+    }
+    return taken;
+}
+
+void ChildArray::MoveTail(size_t first, size_t index) {
+    auto at = [&](size_t i) { return m_entries.begin() + static_cast<std::ptrdiff_t>(i); };
+    if (index < first && first < m_entries.size()) std::rotate(at(index), at(first), m_entries.end());
 }
 
 void ChildArray::Clear() { m_entries.clear(); }

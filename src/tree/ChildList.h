@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <iterator>
 #include <memory>
+#include <span>
 #include <vector>
 
 class CTreeEntry;
@@ -25,6 +26,10 @@ public:
     // Only links parent and list; readers and copies use it, everybody else InsertChild.
     void Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeEntry> entry);
     std::unique_ptr<CTreeEntry> Detach(size_t index);
+    // Out of whichever lists they lie in, with one pass over each; in the order given, and each of them once.
+    static std::vector<std::unique_ptr<CTreeEntry>> Detach(std::span<CTreeEntry* const> entries);
+    // The entries from "first" on go in front of the one at the index.
+    void MoveTail(size_t first, size_t index);
     void Clear();
 
     std::vector<std::unique_ptr<CTreeEntry>>& GetEntries() { return m_entries; }

@@ -4,10 +4,11 @@
 
 CString EntryReferenceBase::GetCaption() const {
     auto entry = m_link.get();
-    return entry ? entry->GetCaption() : m_text;
+    return entry ? entry->GetCaption() : GetText();
 }
 
 CTreeEntry* EntryReferenceBase::Resolve(const CTreeEntry& owner, const EntryType& kind) const {
+    FollowRenames();
     if (auto entry = m_link.get()) return entry;
     if (m_text.empty()) return nullptr;
     auto document = owner.GetDocument();

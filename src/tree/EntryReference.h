@@ -5,13 +5,14 @@
 #pragma once
 
 #include "platform/CString.h"
+#include "tree/Renames.h"
 #include "tree/WeakEntry.h"
 
 class EntryType;
 
 class EntryReferenceBase {
 public:
-    const CString& GetText() const { return m_text; }
+    const CString& GetText() const { return FollowRenames(), m_text; }
     // Forgets the entry that the old text meant.
     void SetText(const CString& text) {
         m_text = text;

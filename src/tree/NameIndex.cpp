@@ -1,5 +1,6 @@
 #include "tree/NameIndex.h"
 
+#include <ranges>
 #include <set>
 
 #include "tree/EntryReference.h"
@@ -8,15 +9,22 @@
 
 namespace {
 
-// Where an entry stands, so that two can be compared by the order of the tree.
-std::vector<int> GetPosition(const CTreeEntry& entry) {
-    std::vector<int> path;
-    for (auto e = &entry; e->GetParent(); e = e->GetParent()) {
-        path.push_back(e->GetParentArray() ? e->GetParentArray()->IndexOf(*e) : 0);
-        path.push_back(e->GetParentList() ? static_cast<int>(e->GetParentList()->Offset) : 0);
+// Puts entries into the order of the tree.
+void SortByPlace(std::vector<CTreeEntry*>& entries) {
+    if (entries.size() < 2) return;
+    std::unordered_map<const CTreeEntry*, int> indexes;
+    std::vector<std::pair<std::vector<int>, CTreeEntry*>> placed;
+    for (auto entry : entries) {
+        std::vector<int> path;
+        for (const CTreeEntry* e = entry; e->GetParentList(); e = e->GetParent()) {
+            if (int index = 0; !indexes.contains(e))
+                for (auto& sibling : e->GetParentArray()->GetEntries()) indexes.emplace(sibling.get(), index++);
+            path.insert(path.begin(), {static_cast<int>(e->GetParentList()->Offset), indexes[e]});
+        }
+        placed.emplace_back(std::move(path), entry);
     }
-    std::reverse(path.begin(), path.end());
-    return path;
+    std::sort(placed.begin(), placed.end());
+    std::ranges::copy(placed | std::views::values, entries.begin());
 }
 
 CString GetKey(const CString& name) { return MakeKey(name.Trimmed(), 255); }
@@ -25,6 +33,28 @@ CString GetFirstWord(const CString& text) {
     CString trimmed = text.Trimmed();
     int blank = trimmed.Find(' ');
     return blank < 0 ? trimmed : trimmed.Left(blank);
+}
+
+// How well a text names an entry; each line outweighs all below it. Keys ignore case and tell no punctuation apart.
+struct Fit {
+    bool Exactly = false;
+    bool ByNumber = false;  // the text begins with the number that the entry has
+    bool ByKey = false;
+    bool ByFirstWord = false;
+    bool ByKeyOfFirstWord = false;
+    auto operator<=>(const Fit&) const = default;
+};
+
+Fit GetFit(const EntryNames& names, const CString& text) {
+    const CString whole = text.Trimmed(), word = GetFirstWord(text);
+    const CString title = names.Title.Trimmed(), toolTip = names.ToolTip.Trimmed();
+    const CString titleKey = GetKey(title), toolTipKey = GetKey(toolTip);
+    auto isKey = [&](const CString& key) { return key == titleKey || key == toolTipKey; };
+    return {.Exactly = whole == title || whole == toolTip,
+            .ByNumber = names.HasNumber() && (word.EqualsNoCase(toolTip) || whole.EqualsNoCase(toolTip)),
+            .ByKey = isKey(GetKey(whole)),
+            .ByFirstWord = word == title || word == toolTip,
+            .ByKeyOfFirstWord = isKey(GetKey(word))};
 }
 
 // Every reference to an entry of that kind.
@@ -44,58 +74,172 @@ void ForEachReference(CTreeEntry& start, const EntryType& kind, F visit) {
 
 }  // namespace
 
-CTreeDocument::NameIndex::Names::Names(const CTreeEntry& entry)
-    : Title(entry.GetTitle()), ToolTip(entry.GetToolTip()), HasNumber(ToolTip != Title && entry.IsOffered()) {}
+EntryNames::EntryNames(const CTreeEntry& entry)
+    : Title(entry.GetTitle()), ToolTip(entry.GetToolTip()), IsOffered(entry.IsOffered()) {}
 
-auto CTreeDocument::NameIndex::Names::GetFit(const CString& text) const -> Fit {
-    const CString whole = text.Trimmed(), word = GetFirstWord(text);
-    if (whole.empty()) return {};
-    const CString title = Title.Trimmed(), toolTip = ToolTip.Trimmed();
-    const CString titleKey = GetKey(title), toolTipKey = GetKey(toolTip);
-    auto isKey = [&](const CString& key) { return key == titleKey || key == toolTipKey; };
-    return {.Exactly = whole == title || whole == toolTip,
-            .ByNumber = HasNumber && (word.EqualsNoCase(toolTip) || whole.EqualsNoCase(toolTip)),
-            .ByKey = isKey(GetKey(whole)),
-            .ByFirstWord = word == title || word == toolTip,
-            .ByKeyOfFirstWord = isKey(GetKey(word))};
+// The table
+
+void NameTable::Set(CTreeEntry& entry, EntryNames names) {
+    Remove(entry);
+    for (auto name : {&names.Title, &names.ToolTip})
+        if (auto& bearers = m_byKey[GetKey(*name)]; bearers.empty() || bearers.back() != &entry)
+            bearers.push_back(&entry);
+    m_entries.emplace(&entry, std::move(names));
 }
 
-void CTreeDocument::NameIndex::Build() {
-    if (Built) return;
-    m_names.clear(), m_byKey.clear(), m_byText.clear(), Offered.clear(), Ordered.clear();
-    std::vector<std::pair<std::vector<int>, CTreeEntry*>> placed;
-    for (auto& [entry, names] : Entries) placed.emplace_back(GetPosition(*entry), entry);
-    std::sort(placed.begin(), placed.end());
-    for (auto& [position, entry] : placed) {
-        // What references know stays until they are told of the change.
-        const Names& names = m_names.emplace_back(*entry);
-        if (entry->IsOffered()) Offered.push_back(names.Title);
-        m_byKey[GetKey(names.Title)].push_back(Ordered.size());
-        if (names.ToolTip != names.Title) m_byKey[GetKey(names.ToolTip)].push_back(Ordered.size());
-        Ordered.push_back(entry);
+void NameTable::Remove(CTreeEntry& entry) {
+    ForgetAnswers();
+    const auto known = m_entries.extract(&entry);
+    if (!known) return;
+    for (auto name : {&known.mapped().Title, &known.mapped().ToolTip}) {
+        auto bearers = m_byKey.find(GetKey(*name));
+        if (bearers != m_byKey.end() && std::erase(bearers->second, &entry) && bearers->second.empty())
+            m_byKey.erase(bearers);
     }
-    Built = true;
 }
 
-const std::vector<CTreeEntry*>& CTreeDocument::NameIndex::Find(const CString& text) {
-    Build();
+void NameTable::ForgetAnswers() {
+    // Clearing would cost as much as the table has ever held.
+    if (!m_byText.empty()) decltype(m_byText)().swap(m_byText);
+}
+
+std::vector<CTreeEntry*> NameTable::FindNamesakes(const CString& name) const {
+    auto found = name.Trimmed().empty() ? m_byKey.end() : m_byKey.find(GetKey(name));
+    return found == m_byKey.end() ? std::vector<CTreeEntry*>() : found->second;
+}
+
+const std::vector<CTreeEntry*>& NameTable::Find(const CString& text) {
     auto [answer, isNew] = m_byText.try_emplace(text);
     auto& best = answer->second;
-    if (!isNew || text.Trimmed().empty()) return best;
+    if (!isNew) return best;
 
     // "1200 Bank" falls back to the entry named 1200.
-    std::set<size_t> candidates;
+    std::set<CTreeEntry*> candidates;
     for (auto& name : {text, GetFirstWord(text)})
-        if (auto found = m_byKey.find(GetKey(name)); found != m_byKey.end())
-            candidates.insert(found->second.begin(), found->second.end());
+        for (auto entry : FindNamesakes(name)) candidates.insert(entry);
     Fit bestFit;
-    for (size_t i : candidates) {
-        const Fit fit = candidates.size() == 1 ? Fit() : m_names[i].GetFit(text);
+    for (auto entry : candidates) {
+        const Fit fit = candidates.size() == 1 ? Fit() : GetFit(m_entries.at(entry), text);
         if (fit > bestFit) best.clear(), bestFit = fit;
-        if (fit == bestFit) best.push_back(Ordered[i]);
+        if (fit == bestFit) best.push_back(entry);
     }
+    SortByPlace(best);
     return best;
 }
+
+CTreeEntry* NameTable::FindNearest(const CTreeEntry& context, const CString& text) {
+    auto& found = Find(text);
+    if (found.size() == 1) return found.front();
+    CTreeEntry* best = nullptr;
+    int bestScore = -1;
+    for (auto entry : found)
+        if (int score = context.CountCommonAncestors(*entry); score >= bestScore) best = entry, bestScore = score;
+    return best;
+}
+
+// The index
+
+void CTreeDocument::NameIndex::Move() {
+    // No stamp comes twice, not with another root or in another project either.
+    static unsigned last = 0;
+    Stamp = ++last;
+    m_isInOrder = false;
+    Table.ForgetAnswers();
+}
+
+void CTreeDocument::NameIndex::Add(CTreeEntry& entry) {
+    Table.Set(entry, EntryNames(entry));
+    if (!Unfollowed.empty()) Unfollowed.emplace(&entry, std::nullopt);
+    Move();
+}
+
+void CTreeDocument::NameIndex::Remove(CTreeEntry& entry) {
+    // Left with its old name, its references would go to whoever has that now.
+    if (auto before = Unfollowed.find(&entry); before != Unfollowed.end() && before->second) FollowRenames();
+    Unfollowed.erase(&entry);
+    Table.Remove(entry);
+    Move();
+}
+
+bool CTreeDocument::NameIndex::Update(CTreeEntry& entry) {
+    auto known = Table.GetEntries().find(&entry);
+    EntryNames names(entry);
+    if (known == Table.GetEntries().end() || known->second == names) return false;
+    Unfollowed.try_emplace(&entry, known->second);
+    detail::g_renamesWait = true;
+    Table.Set(entry, std::move(names));
+    Move();
+    return true;
+}
+
+void CTreeDocument::NameIndex::PutInOrder() {
+    if (std::exchange(m_isInOrder, true)) return;
+    Ordered.clear(), Offered.clear();
+    for (auto& [entry, names] : Table.GetEntries()) Ordered.push_back(entry);
+    SortByPlace(Ordered);
+    for (auto entry : Ordered)
+        if (auto& names = Table.GetEntries().at(entry); names.IsOffered) Offered.push_back(names.Title);
+}
+
+// Every text of the project is from before the first of these renames: what writes one has them followed first.
+void CTreeDocument::NameIndex::Follow(CTreeEntry& root, const EntryType& kind) {
+    NameTable before = Table;
+    std::unordered_map<const CTreeEntry*, EntryNames> renamed;
+    for (auto& [entry, old] : std::exchange(Unfollowed, {})) {
+        if (!old) {
+            before.Remove(*entry);
+        } else if (auto& names = Table.GetEntries().at(entry); names != *old) {
+            before.Set(*entry, *old);
+            renamed.emplace(entry, names);
+        }
+    }
+    if (renamed.empty()) return;
+    auto getNewNames = [&](const CTreeEntry* entry) {
+        auto found = renamed.find(entry);
+        return found == renamed.end() ? nullptr : &found->second;
+    };
+
+    ForEachReference(root, kind, [&](CTreeEntry& owner, EntryReferenceBase& reference) {
+        const CString& text = reference.GetText();
+        if (text.empty()) return;
+        auto entry = reference.GetLinked() ? reference.GetLinked() : before.FindNearest(owner, text);
+        auto names = getNewNames(entry);
+        if (!names) return;
+        // Who bore the old name as well, and still does, is the one that a reader of the file would find.
+        auto other = Table.FindNearest(owner, text);
+        if (other && other != entry && std::ranges::count(before.Find(text), other))
+            reference.SetText(text);
+        else
+            reference.Link(*entry, names->Title.Trimmed());
+    });
+
+    // Afterwards, because a formula that changes is announced, and who hears of it may look references up.
+    CspUmbenannt message;
+    message.Kind = &kind;
+    message.FindNewNames = [&](const CTreeEntry& owner, const CString& text) {
+        return getNewNames(before.FindNearest(owner, text));
+    };
+    root.Spider(message);
+}
+
+void detail::FollowWaitingRenames() {
+    g_renamesWait = false;
+    for (auto document : std::vector(CTreeDocument::GetOpen())) {
+        std::vector<const EntryType*> kinds;
+        for (auto& [kind, index] : document->m_names)
+            if (!index->Unfollowed.empty()) kinds.push_back(kind);
+        for (auto kind : kinds) document->GetIndex(*kind).Follow(document->GetRootEntry(), *kind);
+    }
+}
+
+void FollowRenamesFor(const EntryType& kind) {
+    if (!detail::g_renamesWait) return;
+    if (kind.FindAnswer(Way::Down, MessageKind<CspUmbenannt>()) ||
+        std::ranges::any_of(kind.GetFields(), &Field::Target))
+        FollowRenames();
+}
+
+// The document
 
 CTreeDocument::NameIndex& CTreeDocument::GetIndex(const EntryType& kind) const {
     auto& index = m_names[&kind];
@@ -107,73 +251,33 @@ unsigned CTreeDocument::GetNameStamp(const EntryType& kind) const { return GetIn
 
 const std::vector<CString>& CTreeDocument::GetNames(const EntryType& kind) const {
     auto& index = GetIndex(kind);
-    index.Build();
+    index.PutInOrder();
     return index.Offered;
 }
 
 const std::vector<CTreeEntry*>& CTreeDocument::GetNamedEntries(const EntryType& kind) const {
     auto& index = GetIndex(kind);
-    index.Build();
+    index.PutInOrder();
     return index.Ordered;
 }
 
 CTreeEntry* CTreeDocument::FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const {
-    auto& found = GetIndex(kind).Find(text);
-    if (found.size() == 1) return found.front();
-    CTreeEntry* best = nullptr;
-    int bestScore = -1;
-    for (auto entry : found)
-        if (int score = context.CountCommonAncestors(*entry); score >= bestScore) best = entry, bestScore = score;
-    return best;
+    return GetIndex(kind).Table.FindNearest(context, text);
+}
+
+std::vector<CTreeEntry*> CTreeDocument::FindNamesakes(const EntryType& kind, const CString& name) const {
+    return GetIndex(kind).Table.FindNamesakes(name);
 }
 
 void CTreeDocument::UpdateNames(CTreeEntry* entry) {
-    struct Renamed {
-        CTreeEntry* Entry;
-        NameIndex::Names Before;
-    };
-    std::vector<Renamed> renamed;
-    auto check = [&](CTreeEntry& named) {
-        auto& index = GetIndex(named.GetType());
-        auto known = index.Entries.find(&named);
-        if (known == index.Entries.end()) return false;
-        auto before = std::exchange(known->second, NameIndex::Names(named));
-        if (before == known->second) return false;
-        index.Move();
-        renamed.push_back({&named, std::move(before)});
-        return true;
-    };
+    auto update = [&](CTreeEntry& e) { return e.GetType().Named && GetIndex(e.GetType()).Update(e); };
+    if (!entry || !update(*entry)) return;
     // Entries may be named after those above them, or after what lies below.
-    if (entry && entry->GetType().Named && check(*entry))
-        ForEachTreeEntry(*entry, [&](CTreeEntry& below) {
-            if (below.GetType().Named) check(below);
-        });
-    for (auto above = entry; above && above->GetType().Named; above = above->GetParent())
-        if (above != entry) check(*above);
-
-    for (auto& [named, before] : renamed) {
-        NameIndex::UpdateReferences(*this, *named, before);
-        if (named != entry) UpdateAllViews({.What = Hint::Modify, .Entry = named});
-    }
-}
-
-// They get its new title.
-void CTreeDocument::NameIndex::UpdateReferences(CTreeDocument& document, CTreeEntry& entry, const Names& before) {
-    std::unordered_map<CString, Fit> fits;
-    ForEachReference(document.GetRootEntry(), entry.GetType(), [&](CTreeEntry& owner, EntryReferenceBase& reference) {
-        const CString& text = reference.GetText();
-        auto linked = reference.GetLinked();
-        if (text.empty() || (linked && linked != &entry)) return;
-        auto [known, isNew] = fits.try_emplace(text);
-        Fit& fit = known->second;
-        if (isNew) fit = before.GetFit(text);
-        if (!linked && fit == Fit()) return;
-
-        // Who bears the old name as well is the one that a reader of the file would find.
-        auto other = document.FindByName(entry.GetType(), owner, text);
-        if (other && other != &entry && Names(*other).GetFit(text) >= fit)
-            reference.SetText(text);
-        else
-            reference.Link(entry, entry.GetTitle().Trimmed());
+    std::vector<CTreeEntry*> others;
+    ForEachTreeEntry(*entry, [&](CTreeEntry& below) {
+        if (update(below)) others.push_back(&below);
     });
+    for (auto above = entry->GetParent(); above && update(*above); above = above->GetParent()) others.push_back(above);
+    if (m_bulk == 0) FollowRenames();
+    for (auto other : others) UpdateAllViews({.What = Hint::Modify, .Entry = other});
 }

@@ -6,40 +6,46 @@
 
 #include "tree/CTreeDocument.h"
 
-struct CTreeDocument::NameIndex {
-    // The look-up table is made anew when it is asked for after a change.
-    void Move() { ++Stamp, Built = false; }
-    void Build();
+class NameTable {
+public:
+    // Enters it, or gives it other names.
+    void Set(CTreeEntry& entry, EntryNames names);
+    void Remove(CTreeEntry& entry);
+    const std::unordered_map<CTreeEntry*, EntryNames>& GetEntries() const { return m_entries; }
+
     // Those that answer best to the text, in the order of the tree.
     const std::vector<CTreeEntry*>& Find(const CString& text);
-
-    // How well a text names an entry; each line outweighs all below it. Keys ignore case and tell no punctuation apart.
-    struct Fit {
-        bool Exactly = false;
-        bool ByNumber = false;  // the text begins with the number that the entry has
-        bool ByKey = false;
-        bool ByFirstWord = false;
-        bool ByKeyOfFirstWord = false;
-        auto operator<=>(const Fit&) const = default;
-    };
-    // What an entry answers to.
-    struct Names {
-        explicit Names(const CTreeEntry& entry);
-        CString Title, ToolTip;
-        bool HasNumber;  // as its tooltip
-        Fit GetFit(const CString& text) const;
-        bool operator==(const Names&) const = default;
-    };
-    std::unordered_map<CTreeEntry*, Names> Entries;  // as references know them
-    static void UpdateReferences(CTreeDocument& document, CTreeEntry& entry, const Names& before);
-    unsigned Stamp = 1;
-
-    bool Built = false;
-    std::vector<CTreeEntry*> Ordered;
-    std::vector<CString> Offered;
+    // The one of these that is nearest to who asks; null when nothing answers.
+    CTreeEntry* FindNearest(const CTreeEntry& context, const CString& text);
+    std::vector<CTreeEntry*> FindNamesakes(const CString& name) const;
+    void ForgetAnswers();
 
 private:
-    std::vector<Names> m_names;                                      // as they were when Ordered was made
-    std::unordered_map<CString, std::vector<size_t>> m_byKey;        // places in Ordered
+    std::unordered_map<CTreeEntry*, EntryNames> m_entries;
+    std::unordered_map<CString, std::vector<CTreeEntry*>> m_byKey;
     std::unordered_map<CString, std::vector<CTreeEntry*>> m_byText;  // answers already given
+};
+
+// Kept up to date entry by entry. An entry that is being changed answers to its old names until that is announced.
+struct CTreeDocument::NameIndex {
+    NameIndex() { Move(); }
+    void Add(CTreeEntry& entry);
+    void Remove(CTreeEntry& entry);
+    // True when it has other names now.
+    bool Update(CTreeEntry& entry);
+    void Move();
+    // Gives the references and formulas of the project the names that their entries have got.
+    void Follow(CTreeEntry& root, const EntryType& kind);
+    // Ordered and Offered are made when they are asked for.
+    void PutInOrder();
+
+    NameTable Table;
+    unsigned Stamp = 0;
+    std::vector<CTreeEntry*> Ordered;
+    std::vector<CString> Offered;
+    // Renamed entries with the names that references still know; without any, those that have come since.
+    std::unordered_map<CTreeEntry*, std::optional<EntryNames>> Unfollowed;
+
+private:
+    bool m_isInOrder = false;
 };

@@ -34,6 +34,7 @@ private:
     std::list<std::weak_ptr<Callback>> m_callbacks;
 };
 
+// Changes and deletions inside a bulk change are not told one by one: g_DocumentChanged comes at its end.
 extern Notice<CTreeEntry> g_EntryChanged, g_EntrySelected, g_EntryDeselected;
 // Once for a deleted subtree, before it leaves.
 extern Notice<CTreeEntry> g_EntryDeleted;

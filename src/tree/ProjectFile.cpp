@@ -149,6 +149,7 @@ void CTreeDocument::Read(const CString& path) {
 }
 
 void CTreeDocument::Write(const CString& path, bool replacesProject) {
+    FollowRenames();
     const fs::path file = ToNewPath(path), project = ToRealPath(m_path);
     const bool isProject = m_lock && m_lock->Holds(file);
     replacesProject |= isProject;

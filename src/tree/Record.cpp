@@ -398,6 +398,7 @@ void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
 }
 
 void CTreeEntry::CopyFields(const CTreeEntry& source, bool withLinks) {
+    FollowRenamesFor(GetType());
     for (auto& field : GetType().GetFields()) CopyField(field, this, &source, withLinks);
     m_note = source.m_note;
     m_storeVersion = source.m_storeVersion;

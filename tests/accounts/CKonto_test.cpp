@@ -1,11 +1,13 @@
 #include "accounts/CKonto.h"
 
 #include <QTemporaryDir>
+#include <random>
 
 #include "Beispielprojekt.h"
 #include "accounts/Kontenubersicht.h"
 #include "accounts/Kontogruppe.h"
 #include "accounts/Kontonummern.h"
+#include "bookings/Books.h"
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
@@ -132,6 +134,70 @@ TEST_F(KontoTest, FormulasFollowTheAccountsTheyRead) {
     EXPECT_NE(amount, 0);
 }
 
+// Numbers change hands, accounts come and go, and bookings are written, copied and read in between.
+TEST(Kontonamen, RenamesInABulkChangeEndAsTheyWouldOneByOne) {
+    auto play = [](unsigned seed, bool inBulk) {
+        std::mt19937 random(seed);
+        Books books;
+        auto& head = books.AddKonto(books.GetKonten(), "", "Bestand");
+        auto pick = [&](auto& list) -> auto& { return list[random() % list.GetCount()]; };
+        auto getFreeNumber = [&] {
+            CString number;
+            do number = std::to_string(10 + random() % 9);
+            while (books.GetKonto(number));
+            return number;
+        };
+        auto getText = [&]() -> CString {
+            auto& konto = random() % 6 ? pick(head.Konten) : head;
+            return random() % 2 ? konto.GetToolTip() : konto.GetTitle();
+        };
+        auto book = [&] {
+            const CString amount = random() % 2 ? "{O," + getText() + "}+1" : "5", soll = getText(), haben = getText();
+            books.AddBuchung(books.GetBuchungen(), {2024, 1, 1}, amount, soll, haben);
+        };
+        for (int i = 0; i < 5; ++i) books.AddKonto(head, getFreeNumber(), "Konto");
+        for (int i = 0; i < 8; ++i) book();
+
+        std::string seen;
+        std::optional<BulkChange> bulk;
+        if (inBulk) bulk.emplace(books.Document);
+        for (int step = 0; step < 40; ++step) {
+            auto& konto = pick(head.Konten);
+            auto& booking = pick(books.GetBuchungen().Buchungen);
+            const auto what = random() % 24;
+            if (what == 0) book();
+            if (what == 1) Books::Change(booking, [&] { booking.SetKonto(Soll, getText()); });
+            if (what == 2) InsertChild(books.GetBuchungen(), booking.CloneForPaste(), {Insertion::Copy});
+            if (what == 3) seen += booking.Konten[Haben].Ref.GetText() + "\n";
+            if (what == 4) seen += std::to_string(books.GetBuch().GetSalden(konto).GetNeu()) + "\n";
+            if (what == 5 && head.Konten.GetCount() < 8) books.AddKonto(head, getFreeNumber(), "Neu");
+            if (what == 6) ChangeEntry(head, [&] { head.Bezeichnung += "e"; });
+            if (what == 7) ChangeEntry(konto, [&] { konto.Bezeichnung += "s"; });
+            if (what >= 8) ChangeEntry(konto, [&] { konto.ID = getFreeNumber(); });
+            EXPECT_EQ(books.GetKonto(konto.ID), &konto);
+        }
+        bulk.reset();
+        for (auto& booking : books.GetBuchungen().Buchungen) {
+            seen += booking.SBetrag;
+            for (auto role : {Soll, Haben}) seen += "|" + std::to_string(booking.GetKonto(role)->GetId());
+            seen += "\n";
+        }
+        return seen;
+    };
+    for (unsigned seed = 0; seed < 50; ++seed) ASSERT_EQ(play(seed, true), play(seed, false)) << seed;
+}
+
+TEST_F(KontoTest, ADeletedAccountLeavesNoBookingsToTheOneThatGotItsOldNumber) {
+    auto &bank = Konto("1200"), &savings = Konto("1210");
+    {
+        const BulkChange bulk(Document);
+        SetNumber(bank, "1250");
+        SetNumber(savings, "1200");
+        DeleteEntry(bank);
+    }
+    EXPECT_EQ(Salden("1200"), "0, 100, 0");
+}
+
 TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
     auto& stock = Konto("Bestand");
     auto& booking = Book({2024, 5, 1}, "7", "1000 - 1700 Bestand", "9100");
@@ -199,6 +265,18 @@ TEST_F(KontoTest, ATakenNumberIsAskedAbout) {
     EXPECT_EQ(bank.ID, "01");
     SetNumber(bank, "1600");
     EXPECT_EQ(bank.ID, "B2");
+}
+
+TEST_F(KontoTest, FiguresReadWhileANumberIsAskedAboutDoNotStay) {
+    auto& bank = Konto("1200");
+    DialogFor<CKontonummer_bereits_vergeben>() = [&](auto& question) {
+        Beispielprojekt::Salden(bank);
+        question.Nachste_freie_Nummer_vergeben = false, question.Folgende_Nummer_verwenden = true;
+        question.Neue_Nummer = "1200";
+        return true;
+    };
+    SetNumber(bank, "1210");
+    EXPECT_EQ(Hauptbuch::Get(Document).GetSumme(bank, {2024, 1, 1}, {2024, 12, 31}).Soll, 24000);
 }
 
 TEST(Kontonummern, CountUpToTheNextFreeOne) {

@@ -326,6 +326,46 @@ TEST_F(Project, RowsFollowTheProject) {
     EXPECT_EQ(GetSelected(), "");
 }
 
+TEST_F(Project, ABulkChangeKeepsWhatTheUserSeesWhereItsEntriesSurvive) {
+    auto& document = m_window->GetDocument();
+    const auto& list = *CTesteintrag::Type.GetListFor(CTesteintrag::Type);
+    // As a progress window does.
+    const auto pump = [&] {
+        m_frame.repaint();
+        QApplication::processEvents();
+    };
+    Add(*Get("B1"), "B2");
+    Click("B2");
+    Type(u"typed"_s);
+    {
+        const BulkChange bulk(document);
+        MoveEntry(*Get("B1"), *Get("C"), list, 0);
+        DeleteEntry(*Get("B"));
+        pump();
+    }
+    EXPECT_EQ(GetRows(), "Pesk .A .C ..B1 ...typed");
+    EXPECT_EQ(GetSelected(), "B2");
+    EXPECT_EQ(GetEdit()->text(), u"typed"_s);
+    {
+        const BulkChange bulk(document);
+        DeleteEntry(*Get("B1"));
+        pump();
+        EXPECT_TRUE(document.CommitViews());
+    }
+    EXPECT_EQ(GetRows(), "Pesk .A .C");
+    EXPECT_EQ(GetSelected(), "C");
+    EXPECT_EQ(GetEdit()->text(), u"C"_s);
+
+    // Scrolled away from the selection, while rows above go.
+    for (int i = 0; i < 200; ++i) Add(*Get("A"), std::to_string(i));
+    m_tree->scrollTo(m_tree->model()->index(50, 0, m_tree->currentIndex().siblingAtRow(0)), QTreeView::PositionAtTop);
+    const auto getTop = [&] { return m_tree->indexAt({0, 0}).data().toString(); };
+    ASSERT_EQ(getTop(), u"149"_s);
+    DeleteEntries(std::vector<CTreeEntry*>{Get("199"), Get("198")});
+    pump();
+    EXPECT_EQ(getTop(), u"149"_s);
+}
+
 TEST_F(Project, ClicksWithCtrlMarkSeveralEntries) {
     const auto marked = [&] {
         CString names;

@@ -1,6 +1,7 @@
 #include "bookings/Hauptbuch.h"
 
 #include <random>
+#include <set>
 
 #include "bookings/Books.h"
 #include "util/Numbers.h"
@@ -222,21 +223,20 @@ TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
     EXPECT_EQ(GetBuch().GetPostings(*GetKonto("1200")).size(), 1u);
 }
 
-TEST_F(HauptbuchTest, PostingsAreThereAlsoWhileMuchIsChanged) {
-    auto& first = AddBuchung(GetBuchungen(), May, "1", "1200", "8000");
-    AddBuchung(GetBuchungen(), January, "2", "1200", "8000");
-    auto cents = [&] {
-        std::vector<int64_t> result;
-        for (auto& posting : GetBuch().GetPostings(*GetKonto("1200"))) result.push_back(posting.Cents);
-        return result;
-    };
-    EXPECT_EQ(cents(), (std::vector<int64_t>{200, 100}));
-    BulkChange bulk(Document);
-    DeleteEntry(first);
-    EXPECT_EQ(cents(), (std::vector<int64_t>{200}));
+// Neither booking enters or leaves the filter by it.
+TEST_F(HauptbuchTest, FormulasReadTheRangeOfTheProjectAsItIsNow) {
+    AddBuchung(GetBuchungen(), {1995, 1, 1}, "100", "1200", "8000");
+    auto& reader = AddBuchung(GetBuchungen(), January, "{1200}", "4400", "8000");
+    SetRange({1990, 1, 1}, May);
+    EXPECT_EQ(reader.GetBetrag(), 100);
+    ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = false; });
+    const double edited = reader.GetBetrag();
+    Document.OnFilterChange();
+    EXPECT_EQ(edited, reader.GetBetrag());
 }
 
-// Whatever is done to the books, booking by booking, a fresh pass finds the same figures.
+// Whatever is done to the books, one by one or many at once, inside a bulk change or not, a fresh pass finds the same
+// figures.
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
     std::mt19937 random(25);
     auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
@@ -245,17 +245,32 @@ TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
                              "SUM/2+1", "{8000}-{4400}", "SUMS", "x"};
     const COleDateTime dates[] = {LastYear, January, January + 0.5, March, May, COleDateTime::Invalid()};
     auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
-    auto pickBooking = [&]() -> CBuchung* {
+    auto& cash = *GetKonto("1600");
+    auto getBookings = [&] {
         std::vector<CBuchung*> all;
         ForEach<CBuchung>(GetBuchungen(), [&](CBuchung& booking) { all.push_back(&booking); });
+        return all;
+    };
+    auto pickBooking = [&]() -> CBuchung* {
+        const auto all = getBookings();
         return all.empty() ? nullptr : all[static_cast<size_t>(pick(static_cast<int>(all.size())))];
     };
     SetRange({2024, 1, 1}, {2024, 3, 31});
-    for (int step = 0; step < 1500; ++step) {
+    auto pickSeveral = [&] {
+        std::set<int> ids;
+        for (int i = 0; i < 3; ++i) ids.insert(pickBooking()->GetId());
+        std::vector<CTreeEntry*> several;
+        for (int id : ids) several.push_back(Document.FindEntryById(id));
+        return several;
+    };
+    std::optional<BulkChange> bulk;
+    for (int step = 0; step < 3000; ++step) {
+        if (pick(25) == 0) bulk ? bulk.reset() : void(bulk.emplace(Document));
         auto booking = pickBooking();
         CTreeEntry* places[] = {&GetBuchungen(), &group, booking ? static_cast<CTreeEntry*>(booking) : &group};
         auto& place = *places[pick(3)];
-        switch (booking ? pick(8) : 0) {
+        auto& list = *place.GetType().GetListFor(CBuchung::Type);
+        switch (booking ? pick(14) : 0) {
             case 0:
             case 1:
                 AddBuchung(place, dates[pick(6)], amounts[pick(10)], accounts[pick(8)], accounts[pick(8)]).ID = step;
@@ -273,16 +288,44 @@ TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
                 Change(*booking, [&] { booking->Datum = dates[pick(6)], booking->ubernehmen = pick(2); });
                 break;
             case 6:
-                MoveEntry(*pickBooking(), place, *place.GetType().GetListFor(CBuchung::Type), 0);
+                MoveEntry(*pickBooking(), place, list, 0);
                 break;
             case 7:
                 DeleteEntry(*booking);
+                break;
+            case 8:
+                MoveEntries(pickSeveral(), place, list, pick(3) - 1);
+                break;
+            case 9:
+                if (pick(2)) DeleteEntries(pickSeveral());
+                break;
+            case 10: {
+                std::vector<std::unique_ptr<CTreeEntry>> copies;
+                for (auto original : pickSeveral()) copies.push_back(original->Clone());
+                InsertChildren(place, list, std::move(copies), {Insertion::Copy});
+                break;
+            }
+            case 11:
+                // Bookings on the number that names nothing find an account, and take it along to its old number.
+                ChangeEntry(cash, [&] { cash.ID = cash.ID == "1600" ? "9999" : "1600"; });
+                break;
+            case 12:
+                ChangeEntry(cash, [&] { cash.negativ ^= true; });
+                if (pick(5) == 0) SetRange(pick(2) ? LastYear : January, {2024, 3, 31});
+                break;
+            case 13:
+                if (group.Buchungsgruppen.IsEmpty())
+                    InsertChild(group, group.CloneForPaste(), {Insertion::Copy});
+                else
+                    DeleteEntry(*group.Buchungsgruppen.First());
         }
+        // In loops of very many formulas the amounts depend on which is asked first.
+        while (getBookings().size() > 80) DeleteEntry(*pickBooking());
         if (pick(100) == 0) ChangeEntry(group, [&] { group.auswerten ^= true; });
         if (pick(3) == 0) continue;
         auto edited = Snapshot();
-        if (pick(10) > 0) continue;
-        Document.OnBulkChange();
+        if (pick(5) > 0) continue;
+        Document.OnFilterChange();
         ASSERT_EQ(edited, Snapshot()) << "step " << step;
     }
 }

@@ -127,7 +127,7 @@ class BuchungsgruppeTest : public testing::Test {
 protected:
     CBuchungsgruppe& AddGroup(CTreeEntry& parent, const CString& name) {
         auto& group = *InsertNew<CBuchungsgruppe>(parent, {.Index = -1});
-        group.Bezeichnung = name;
+        ChangeEntry(group, [&] { group.Bezeichnung = name; });
         return group;
     }
     CBuchung& AddBooking(CBuchungsgruppe& group, int id, const COleDateTime& date, const CString& debit,

@@ -123,13 +123,25 @@ TEST_F(Overviews, RowsGoWithTheirEntries) {
     DeleteEntry(*m_list->GetRows()[1].Entry);
     QApplication::processEvents();
     EXPECT_EQ(GetColumn(3), "3,00|1,00|");
+    // Many at once.
+    std::vector<CTreeEntry*> many;
+    for (int id = 4; id < 200; ++id) many.push_back(&AddBooking(id, COleDateTime(2022, 3, 2), "Porto", id));
+    m_project.UpdateFilter();
+    ;
+    ASSERT_EQ(m_list->GetRows().size(), 198u);
+    DeleteEntries(many);
+    QApplication::processEvents();
+    EXPECT_EQ(GetColumn(3), "3,00|1,00|");
     m_document.OnCloseDocument();
     EXPECT_EQ(GetColumn(3), "");
 }
 
 TEST_F(Overviews, AccountsWithTheirBalances) {
     COrdner_Konten* accounts = InsertNew<COrdner_Konten>(m_project);
-    for (const char* id : {"1200", "4210"}) InsertNew<CKonto>(*accounts, {.Index = -1})->ID = id;
+    for (const char* id : {"1200", "4210"}) {
+        CKonto& account = *InsertNew<CKonto>(*accounts, {.Index = -1});
+        ChangeEntry(account, [&] { account.ID = id; });
+    }
     CBuchung& booking = AddBooking(1, COleDateTime(2022, 3, 1), "Miete", 12.5);
     ChangeEntry(booking, [&] {
         booking.SetKonto(Soll, "4210");

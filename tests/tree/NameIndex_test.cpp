@@ -54,4 +54,13 @@ TEST_F(NameIndexTest, AnotherEntryOfTheOldNameKeepsTheReferences) {
     EXPECT_EQ(booking.Soll.Get(booking), &left);
 }
 
+TEST_F(NameIndexTest, OnlyNamesMoveTheIndex) {
+    auto& bank = AddEntry("1200");
+    const auto stamp = Document.GetNameStamp(CTesteintrag::Type);
+    ChangeEntry(bank, [&] { bank.Aktiv = true; });
+    EXPECT_EQ(Document.GetNameStamp(CTesteintrag::Type), stamp);
+    Rename(bank, "1210");
+    EXPECT_NE(Document.GetNameStamp(CTesteintrag::Type), stamp);
+}
+
 }  // namespace

@@ -1,0 +1,81 @@
+// In the real frame, with their rows open: 100,000 bookings are taken over into a group, and the group is dissolved.
+// Until the window is painted and every balance is known again.
+#include <benchmark/benchmark.h>
+
+#include <QApplication>
+#include <QTemporaryDir>
+#include <clocale>
+
+#include "Projects.h"
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "app/ProjectWindow.h"
+#include "controls/DesktopUser.h"
+#include "groups/CBuchungsgruppe.h"
+#include "groups/CBuchungsuebernahme.h"
+#include "tree/Changes.h"
+
+namespace {
+
+struct AgreeingUser : DesktopUser {
+    Answer Ask(const CString&, Buttons, const CString&) override { return Answer::Yes; }
+};
+
+// With settings of its own, and without a display.
+void StartApplication() {
+    if (qApp) return;
+    static const QTemporaryDir home;
+    qputenv("XDG_CONFIG_HOME", home.path().toUtf8());
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    static int count = 1;
+    static char name[] = "bench", *words[] = {name, nullptr};
+    new QApplication(count, words);
+    std::setlocale(LC_NUMERIC, "C");
+}
+
+void MoveBookings(benchmark::State& state, bool timesDissolving) {
+    StartApplication();
+    const AgreeingUser user;
+    // One in nine has another below it.
+    auto made = MakeProject(state.range(0) * 10 / 9);
+    auto& document = *made;
+    auto& groups = document.GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen;
+    std::vector<CTreeEntry*> bookings;
+    for (auto& group : groups)
+        for (auto& booking : group.Buchungen) bookings.push_back(&booking);
+    auto& outer = groups[0];
+    MoveEntries(bookings, outer, *outer.GetType().GetListFor(CBuchung::Type), -1);
+    auto& inner = *InsertNew<CBuchungsgruppe>(outer);
+    InsertNew<CBuchung>(inner);
+
+    CMainFrame frame;
+    frame.show();
+    auto& tree = frame.AddProject(std::move(made)).GetTree();
+    tree.SelectEntry(inner);
+    CBuchungsuebernahme all;
+    all.Buchungstext_enthalt___ = true;
+    auto run = [&](bool timed, const std::function<void()>& work, const CBuchungsgruppe& target) {
+        state.PauseTiming();
+        tree.SetExpanded(inner, true);
+        QApplication::processEvents();
+        if (timed) state.ResumeTiming();
+        work();
+        frame.repaint();
+        QApplication::processEvents();
+        benchmark::DoNotOptimize(AddAllBalances(document));
+        if (!timed) state.ResumeTiming();
+        if (target.Buchungen.GetCount() < bookings.size() || !tree.isExpanded(tree.currentIndex()))
+            state.SkipWithError("not moved, or not open");
+    };
+    for (auto _ : state) {
+        run(
+            !timesDissolving, [&] { inner.UbernimmBuchungen(all); }, inner);
+        run(
+            timesDissolving, [&] { inner.Auflosen(); }, outer);
+    }
+}
+
+}  // namespace
+
+BENCHMARK_CAPTURE(MoveBookings, take, false)->Name("frame/take-over")->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(MoveBookings, dissolve, true)->Name("frame/dissolve")->Arg(100000)->Unit(benchmark::kMillisecond);
