@@ -6,6 +6,7 @@
 #include <QStackedWidget>
 #include <QToolBar>
 
+#include "app/CProjectTree.h"
 #include "app/FrameCommands.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
@@ -182,6 +183,7 @@ ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {
     auto* project = new ProjectWindow(std::move(document));
     m_client->setCurrentWidget(m_projects);
     m_projects->setCurrentIndex(m_projects->addTab(project, {}));
+    project->GetTree().setFocus();
     UpdateTitle();
     return *project;
 }

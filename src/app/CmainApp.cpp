@@ -1,6 +1,7 @@
 #include "app/CmainApp.h"
 
 #include <QStandardPaths>
+#include <QWindow>
 #include <clocale>
 
 #include "app/CMainFrame.h"
@@ -63,7 +64,16 @@ int CmainApp::Run() {
     return result;
 }
 
+// Keys typed ahead of the program are addressed to the list that was open then, which would hand them to a field that
+// the user has left since.
+static bool IsKeyForClosedList(QObject* receiver, const QEvent& event) {
+    if (event.type() != QEvent::KeyPress && event.type() != QEvent::KeyRelease) return false;
+    const auto* window = qobject_cast<QWindow*>(receiver);
+    return window && window->type() == Qt::Popup && !window->isVisible();
+}
+
 bool CmainApp::notify(QObject* receiver, QEvent* event) try {
+    if (IsKeyForClosedList(receiver, *event) && focusWidget()) receiver = focusWidget()->window()->windowHandle();
     return QApplication::notify(receiver, event);
 } catch (const std::exception& exception) {
     ShowException(exception);
