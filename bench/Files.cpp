@@ -1,17 +1,52 @@
 // Opening and saving projects, in both formats.
 #include <benchmark/benchmark.h>
 
+#include <QProcess>
+#include <QTemporaryDir>
+#include <chrono>
 #include <filesystem>
+#include <iostream>
 
 #include "Projects.h"
 
 namespace {
 
-const CString Folder = "/dev/shm/";
+// In memory, so that no disk is measured.
+const QTemporaryDir g_folder(QStringLiteral("/dev/shm/bench"));
+constexpr const char* OpenOnceSwitch = "--open-once";
+
+CString GetPath(const char* extension) { return g_folder.path().toStdString() + "/bench" + extension; }
+
+CString WriteProject(int64_t bookings, const char* extension) {
+    const auto project = MakeProject(bookings);
+    project->OnSaveDocument(GetPath(extension));
+    project->OnCloseDocument();
+    return GetPath(extension);
+}
+
+// Until every balance is known; negative when it fails.
+double SecondsToOpen(const CString& path) {
+    const auto begin = std::chrono::steady_clock::now();
+    CTreeDocument project;
+    if (!project.OnOpenDocument(path)) return -1;
+    benchmark::DoNotOptimize(AddAllBalances(project));
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
+    project.OnCloseDocument();
+    return time.count();
+}
+
+// As the user meets it: none of the memory has been touched before.
+double SecondsToOpenFresh(const CString& path) {
+    QProcess process;
+    process.start(QStringLiteral("/proc/self/exe"),
+                  {QString::fromLatin1(OpenOnceSwitch), QString::fromStdString(path)});
+    process.waitForFinished(-1);
+    return process.readAllStandardOutput().toDouble();
+}
 
 void Save(benchmark::State& state, const char* extension) {
     const auto project = MakeProject(state.range(0));
-    const CString path = Folder + "bench" + extension;
+    const CString path = GetPath(extension);
     for (auto _ : state)
         if (!project->OnSaveDocument(path)) return state.SkipWithError("not saved");
     state.counters["MB"] = static_cast<double>(std::filesystem::file_size(path.c_str())) / 1e6;
@@ -19,31 +54,37 @@ void Save(benchmark::State& state, const char* extension) {
     std::filesystem::remove(path.c_str());
 }
 
-// Until every balance is known.
-void Open(benchmark::State& state, const char* extension) {
-    const CString path = Folder + "bench" + extension;
-    {
-        const auto project = MakeProject(state.range(0));
-        project->OnSaveDocument(path);
-        project->OnCloseDocument();
-    }
+void Open(benchmark::State& state, const char* extension, double (*open)(const CString&)) {
+    const CString path = WriteProject(state.range(0), extension);
     for (auto _ : state) {
-        auto project = std::make_unique<CTreeDocument>();
-        if (!project->OnOpenDocument(path)) return state.SkipWithError("not opened");
-        benchmark::DoNotOptimize(AddAllBalances(*project));
-        state.PauseTiming();
-        project->OnCloseDocument();
-        project.reset();
-        state.ResumeTiming();
+        const double seconds = open(path);
+        if (seconds <= 0) return state.SkipWithError("not opened");
+        state.SetIterationTime(seconds);
     }
     std::filesystem::remove(path.c_str());
 }
 
+void Sizes(benchmark::internal::Benchmark* benchmark) {
+    benchmark->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
+}
+
 }  // namespace
 
-BENCHMARK_CAPTURE(Open, pek, ".pek")->Name("open")->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Save, pek, ".pek")->Name("save")->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Open, xpek, ".xpek")->Name("open/xml")->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Save, xpek, ".xpek")->Name("save/xml")->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Open, pek, ".pek", SecondsToOpen)->Name("open")->Apply(Sizes)->UseManualTime();
+BENCHMARK_CAPTURE(Open, pek, ".pek", SecondsToOpenFresh)->Name("open/fresh")->Apply(Sizes)->UseManualTime();
+BENCHMARK_CAPTURE(Save, pek, ".pek")->Name("save")->Apply(Sizes);
+BENCHMARK_CAPTURE(Open, xpek, ".xpek", SecondsToOpen)->Name("open/xml")->Apply(Sizes)->UseManualTime();
+BENCHMARK_CAPTURE(Open, xpek, ".xpek", SecondsToOpenFresh)->Name("open/fresh/xml")->Apply(Sizes)->UseManualTime();
+BENCHMARK_CAPTURE(Save, xpek, ".xpek")->Name("save/xml")->Apply(Sizes);
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+    // The files opened here do not belong among the user's recent ones.
+    qputenv("XDG_CONFIG_HOME", g_folder.path().toUtf8());
+    if (argc == 3 && std::string_view(argv[1]) == OpenOnceSwitch) {
+        std::cout << SecondsToOpen(argv[2]);
+        return 0;
+    }
+    benchmark::Initialize(&argc, argv);
+    if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 1;
+    benchmark::RunSpecifiedBenchmarks();
+}

@@ -14,6 +14,7 @@
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Jobs.h"
+#include "util/LargePages.h"
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/RecentFiles.h"
@@ -139,6 +140,7 @@ std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
 void CTreeDocument::Read(const CString& path) {
     auto root = m_root->GetType().Create();
     const std::string bytes = ReadWholeFile(ToRealPath(path));
+    PrepareHeap(bytes.size() * 10);  // more than the entries, their balances and a parsed XML text take
     try {
         IsXml(path) ? ReadXml(*root, bytes) : ReadRecord(*root, bytes);
     } catch (const std::exception& error) {

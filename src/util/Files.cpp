@@ -2,13 +2,13 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
-#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <charconv>
 
 #include "platform/UserInterface.h"
+#include "util/LargePages.h"
 #include "util/Paths.h"
 
 namespace fs = std::filesystem;
@@ -138,15 +138,6 @@ private:
     File m_file;
 };
 
-// Memory that nobody has touched yet comes from the system page by page, which for a large file takes longer than
-// reading it.
-void UseLargePages(std::string& room) {
-    constexpr size_t Page = 2 << 20;
-    void* begin = room.data();
-    size_t size = room.capacity();
-    if (std::align(Page, Page, begin, size)) madvise(begin, size / Page * Page, MADV_HUGEPAGE);
-}
-
 bool SamePlace(const fs::path& a, const fs::path& b) {
     std::error_code error;
     return fs::equivalent(a, b, error);
@@ -266,7 +257,7 @@ std::string ReadWholeFile(const fs::path& path) {
         // One byte more than expected, so that the end shows at once; what grows meanwhile is read too.
         std::string bytes;
         bytes.reserve(static_cast<size_t>(status.st_size) + 1);
-        UseLargePages(bytes);
+        UseLargePages(bytes.data(), bytes.capacity());
         bytes.resize(static_cast<size_t>(status.st_size) + 1);
         size_t length = 0;
         while (const ssize_t count = read(file, bytes.data() + length, bytes.size() - length)) {
