@@ -1,33 +1,10 @@
-// What bookings ask of the entries above them: numbers and batches of the project, voucher folders and settings of the
-// groups. Each question keeps the value it starts with when nobody answers.
+// What bookings ask of the entries above them: the batch of the project, voucher folders and settings of the groups.
+// Each question keeps the value it starts with when nobody answers.
 #pragma once
 
 #include "tree/CTreeEntry.h"
 #include "util/CDirectory.h"
 #include "util/CFilename.h"
-
-// The next free number under "Buchungs ID" or "Buchungsstapel ID".
-struct CGetnextID : CToTop {
-    CString Name;
-    int ID = 0;
-};
-// An entry came with a number of its own: none up to it is given out again.
-struct CttIDVergeben : CToTop {
-    CString Name;
-    int ID = 0;
-};
-// The booking with this number is going; the last one given out is free again.
-struct CResetBuchungsID : CToTop {
-    int ID = 0;
-};
-
-// The voucher number: the next one, or again the last one.
-struct CttNextBuchungsnummer : CToTop {
-    int Belegnummer = 0;
-};
-struct CttCurrentBuchungsnummer : CToTop {
-    int Belegnummer = 0;
-};
 
 // Bookings of earlier batches are locked.
 struct Ctt_current_Buchungsstapel : CToTop {

@@ -14,9 +14,9 @@ bool Matches(const CBuchung& booking, const CString& text) {
     return DoubleStr(".", 2, booking.GetBetrag()) == amount;
 }
 
-}  // namespace
+const auto g_booking = Extend<CBuchung>().onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) {
+    bool done = (m.Status == m.NichtUberpruft && b.uberpruft) || (m.Status == m.NichtAngenommen && b.angenommen);
+    if (b.IstImFilter && !done && Matches(b, m.Suchtext)) m.Buchungen.push_back(&b);
+});
 
-void CspUbersicht_Buchungen::Add(CBuchung& booking) {
-    bool done = (Status == NichtUberpruft && booking.uberpruft) || (Status == NichtAngenommen && booking.angenommen);
-    if (booking.IstImFilter && !done && Matches(booking, Suchtext)) Buchungen.push_back(&booking);
-}
+}  // namespace

@@ -9,6 +9,4 @@ struct CspUbersicht_Buchungen : CSpider {
     enum Offen { Alle, NichtUberpruft, NichtAngenommen } Status = Alle;
     CString Suchtext;
     std::vector<CBuchung*> Buchungen;
-
-    void Add(CBuchung& booking);
 };

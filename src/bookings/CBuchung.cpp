@@ -1,9 +1,7 @@
 #include "bookings/CBuchung.h"
 
 #include "bookings/Anfragen.h"
-#include "bookings/Buchungsubersicht.h"
 #include "bookings/Hauptbuch.h"
-#include "bookings/Nachrichten.h"
 #include "expr/Betragsformel.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
@@ -18,8 +16,7 @@
 
 namespace {
 
-// This day says in records that the date comes from above.
-const COleDateTime MarkerDate(1999, 1, 1);
+const COleDateTime MarkerDate = CBuchung::GetMarkerDate();
 bool IsMarkerDate(const COleDateTime& date) { return IsSameDay(date, MarkerDate); }
 
 void WriteOldAmount(const CBuchung& b, CArchive& archive) { archive << b.TryGetBetrag().value_or(0); }
@@ -117,11 +114,6 @@ bool YieldsToClassification(const CString& name) {
     return std::ranges::find(names, std::string_view(name)) != std::end(names) || name == LoadStr(Str::PropertyComment);
 }
 
-// With the present moment as its stamp.
-void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, bool on) {
-    ChangeEntry(b, [&] { b.*flag = on, b.*stamp = GetCurrentTime(); }, {.Ask = Asked::Nobody});
-}
-
 // A rename, which the edit lock does not hold up.
 void BenenneFormelkontenUm(CBuchung& b, const CspUmbenannt& renamed) {
     if (renamed.Kind != &CKonto::Type || !b.Formel || !b.SBetrag.Contains("{")) return;
@@ -132,16 +124,6 @@ void BenenneFormelkontenUm(CBuchung& b, const CspUmbenannt& renamed) {
         return names->HasNumber() && text.Trimmed().Contains(" ") ? names->Title : names->ToolTip;
     });
     ChangeEntry(b, [&] { b.SBetrag = formula; }, {.Ask = Asked::Nobody, .AfterChange = false});
-}
-
-void MoveIntoCurrentYear(CBuchung& b) {
-    COleDateTime now = GetCurrentTime();
-    auto move = [&](COleDateTime& date) { date = {now.GetYear(), date.GetMonth(), date.GetDay()}; };
-    move(b.Datum);
-    for (auto stamp : {&b.uberpruft_am, &b.angenommen_am, &b.erfasst_am}) {
-        move(*stamp);
-        if (*stamp > now) *stamp = b.Datum;
-    }
 }
 
 }  // namespace
@@ -271,34 +253,10 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .record(24).like(23).insertBehind("Dokumentenverweis", "state")
     .record(25).like(23).insertBehind("angenommen_am", "Buchungsstapel, erfasst_am")
     .afterRead(AfterRead)
-    .onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); })
     .command(Cmd::BookingReverse, &CBuchung::Stornieren, &CBuchung::CanChange)
-    .command(Cmd::BookingShowVoucherInFolder, &CBuchung::ShowDokumentInExplorer, [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
-    .onSpider([](CBuchung& b, CspBuchungUeberprueft&) {
-        Stempeln(b, &CBuchung::uberpruft, &CBuchung::uberpruft_am, true);
-    })
-    .onSpider([](CBuchung& b, CspBuchungAnnehmen&) {
-        Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
-    })
-    .onSpider([](CBuchung& b, CspBuchungAnnehmenAufheben&) {
-        Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, false);
-    })
-    .onSpider([](CBuchung& b, CspSetzeDatumInvalid&) {
-        auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
-        ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
-    })
-    .onSpider([](CBuchung& b, CspUmbenannt& m) { BenenneFormelkontenUm(b, m); })
-    .onSpider([](CBuchung& b, CspDokuSetzeDatum&) { MoveIntoCurrentYear(b); })
-    .onSpider([](CBuchung& b, CspNeuestesDatum& m) {
-        if (b.Datum.GetStatus() == COleDateTime::null) return;
-        auto& own = b.Datum.IsValid() ? b.Datum : MarkerDate;
-        if (!(own <= m.Datum)) m.Datum = own;
-    })
-    .onSpider([](CBuchung& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
-    .onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) { m.Add(b); })
-    .onSpider([](CBuchung& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
-    .onSpider([](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
-    .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
+    .command(Cmd::BookingShowVoucherInFolder, &CBuchung::ShowDokumentInExplorer,
+        [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
+    .onSpider(BenenneFormelkontenUm)
     .menu(Menu::Buchung);
 // clang-format on
 

@@ -65,6 +65,8 @@ public:
     bool IstImFilter = false, IstVorDatumsbereich = false, IstAenderbar = false;
     bool IstNeu = false;
 
+    // This day says in records that the date comes from above.
+    static COleDateTime GetMarkerDate() { return {1999, 1, 1}; }
     // What holds for it: its own, or taken over from above.
     COleDateTime GetDatum() const;
     CString GetBuchungstext() const;
@@ -104,14 +106,14 @@ public:
     // Orders bookings by day, then by number.
     double GetSortKey() const;
 
-    // How it shows itself (Buchungsverhalten.cpp, like all that follows).
+    // How it shows itself (CBuchung_Verhalten.cpp, like all that follows).
     CString GetCaption() const override;
     int GetImage() const override;
     // Fills Info with what is wrong, for the form to show.
     void PrepareDisplay() override;
     bool IstUntergeordnet() const { return FindParent<CBuchung>() != nullptr; }
 
-    // The checks (Buchungspruefung.cpp). An empty booking is not faulty yet.
+    // The checks (CBuchung_Pruefung.cpp). An empty booking is not faulty yet.
     bool IsFehlerhaft() const;
     void CheckEntry() override;
 

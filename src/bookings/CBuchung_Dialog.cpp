@@ -8,6 +8,7 @@
 #include "platform/Exceptions.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "project/Zaehler.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/strings/bookings.h"

@@ -12,6 +12,8 @@ constexpr size_t ManyBookings = 500;
 
 Hauptbuch* g_building = nullptr;
 
+const auto g_booking = Extend<CBuchung>().onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); });
+
 CBuchung& GetTop(const CBuchung& booking) {
     auto top = &booking;
     while (auto above = top->FindParent<CBuchung>()) top = above;

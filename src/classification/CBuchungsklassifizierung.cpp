@@ -1,5 +1,6 @@
 #include "classification/CBuchungsklassifizierung.h"
 
+#include "bookings/CBuchung.h"
 #include "tree/Changes.h"
 
 // clang-format off
@@ -42,3 +43,9 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
         },
         Rename);
 }
+
+// clang-format off
+static const auto g_booking = Extend<CBuchung>()
+    .onSpider([](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })
+    .onSpider([](CBuchung& b, CspKlasseBezeichnungChanged& m) { BenenneWerteUm(b, b.Klassifizierungen, m); });
+// clang-format on

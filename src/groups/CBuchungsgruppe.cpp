@@ -59,19 +59,6 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .command(Cmd::GroupOpenVoucherFolder, &CBuchungsgruppe::OpenBelegverzeichnis,
              [](const CBuchungsgruppe& g) { return FileExists(g.GetBelegverzeichnis()); })
     .command(Cmd::GroupEvaluate, &CBuchungsgruppe::Auswerten)
-    .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar = m.Loeschbar && !g.fixiert; })
-    .onToTop([](CBuchungsgruppe& g, CttBelegunterverzeichnis& m) {
-        m.Verzeichnis = BuildFilename(g.Beleg_Unterverzeichnis, m.Verzeichnis);
-        if (!m.Buchungsgruppe) m.Buchungsgruppe = &g;
-    })
-    .onToTop([](CBuchungsgruppe& g, CttUebernehmeBelegnummerAusDokumentdateiname& m) {
-        m.Ubernehmen = g.Belegnummer_aus_Belegdateinamen_ubernehmen;
-        return true;
-    })
-    .onToTop([](CBuchungsgruppe& g, CGetNextFilename& m) { m.Dateiname = g.GetNextFilename(); return true; })
-    .onToTop([](CBuchungsgruppe& g, CttBuchungsordnerString& m) {
-        m.Text = m.Text.empty() ? g.Bezeichnung : g.Bezeichnung + "/" + m.Text;
-    })
     .menu(Menu::Buchungsgruppe).named();
 // clang-format on
 

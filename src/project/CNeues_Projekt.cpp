@@ -1,7 +1,7 @@
 #include "project/CNeues_Projekt.h"
 
-#include "bookings/Anfragen.h"
 #include "project/CProjekt.h"
+#include "project/Zaehler.h"
 #include "resources/strings/project.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"

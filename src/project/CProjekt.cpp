@@ -1,9 +1,9 @@
 #include "project/CProjekt.h"
 
-#include "bookings/Anfragen.h"
 #include "bookings/Nachrichten.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "project/Zaehler.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -14,27 +14,7 @@
 #include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
-#include "util/Paths.h"
 #include "util/Version.h"
-
-namespace {
-
-// Counters stop here.
-constexpr int LastNumber = std::numeric_limits<int>::max();
-int Behind(int number) { return number < LastNumber ? number + 1 : LastNumber; }
-
-// Where a counter that has run out goes on: at the longest run of numbers that no booking carries.
-int FindFreeNumbers(CProjekt& project, int CBuchung::*number) {
-    std::vector<int> taken{0, LastNumber};
-    ForEach<CBuchung>(project, [&](CBuchung& booking) { taken.push_back(std::max(booking.*number, 0)); });
-    std::ranges::sort(taken);
-    size_t widest = 0;
-    for (size_t i = 1; i + 1 < taken.size(); ++i)
-        if (taken[i + 1] - taken[i] > taken[widest + 1] - taken[widest]) widest = i;
-    return taken[widest] + 1;
-}
-
-}  // namespace
 
 // clang-format off
 const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
@@ -107,32 +87,6 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
     .record(15).like(14).insertBehind("Buchungs_ID", "Buchungsstapel_ID")
     .afterRead([](CProjekt& p, int version) {
         if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
-    })
-    .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
-        for (auto date : {&p.min__Datum, &p.max__Datum})
-            *date = {GetNow().GetYear(), date->GetMonth(), date->GetDay()};
-    })
-    .onToTop([](CProjekt& p, CGetnextID& m) {
-        auto counter = p.GetCounter(m.Name);
-        if (!counter) return;
-        auto number = counter == &p.Buchungs_ID ? &CBuchung::ID : &CBuchung::Buchungsstapel;
-        m.ID = *counter < LastNumber ? std::max(*counter, 1) : FindFreeNumbers(p, number);
-        ChangeCounter(p, *counter, m.ID + 1);
-    })
-    .onToTop([](CProjekt& p, CttIDVergeben& m) {
-        if (auto counter = p.GetCounter(m.Name); counter && *counter <= m.ID) ChangeCounter(p, *counter, Behind(m.ID));
-    })
-    .onToTop([](CProjekt& p, CResetBuchungsID& m) {
-        if (p.Buchungs_ID == Behind(m.ID)) ChangeCounter(p, p.Buchungs_ID, m.ID);
-    })
-    .onToTop([](CProjekt& p, CttNextBuchungsnummer& m) {
-        m.Belegnummer = Behind(p.nachste_Belegnummer);
-        ChangeCounter(p, p.nachste_Belegnummer, m.Belegnummer);
-    })
-    .onToTop([](CProjekt& p, CttCurrentBuchungsnummer& m) { m.Belegnummer = p.nachste_Belegnummer; })
-    .onToTop([](CProjekt& p, CttBelegunterverzeichnis& m) {
-        m.Verzeichnis =
-            BuildFilename(BuildFilename(g_Options.Belegverzeichnis, p.Beleg_Unterverzeichnis), m.Verzeichnis);
     })
     .menu(Menu::Projekt);
 // clang-format on
@@ -207,12 +161,6 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
     return text;
 }
 
-// The counters
-
-int* CProjekt::GetCounter(const CString& name) {
-    return name == "Buchungs ID" ? &Buchungs_ID : name == "Buchungsstapel ID" ? &Buchungsstapel_ID : nullptr;
-}
-
 // Its life
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
@@ -247,32 +195,11 @@ bool CProjekt::OnUpdateCommandUI(CCmdUI& command) {
 
 // Around its file
 
-// Bookings from files may lack a number or a batch. No number that is taken is given out again.
-void CProjekt::NumberBookings() {
-    Ctt_current_Buchungsstapel batch;
-    ToTop(batch);
-    std::vector<CBuchung*> without;
-    for (auto& folder : Ordner_Buchungen)
-        ForEach<CBuchung>(folder, [&](CBuchung& booking) {
-            if (booking.Buchungsstapel == -1) booking.Buchungsstapel = batch.Buchungsstapel;
-            booking.ErkenneKlassifizierungen();
-            if (booking.ID == 0) without.push_back(&booking);
-            if (booking.ID >= Buchungs_ID && booking.ID > 0) Buchungs_ID = Behind(booking.ID);
-        });
-    if (without.empty()) return;
-    const int count = static_cast<int>(without.size());
-    if (Buchungs_ID >= LastNumber - count) Buchungs_ID = FindFreeNumbers(*this, &CBuchung::ID);
-    // The first one gets the highest number.
-    int next = Buchungs_ID + count;
-    Buchungs_ID = next + 1;
-    for (auto booking : without) booking->ID = next--;
-}
-
 void CProjekt::AfterReading() {
     // Older programs kept the time of day.
     for (auto date : {&min__Datum, &max__Datum})
         if (date->IsValid()) TruncateToDay(*date);
-    NumberBookings();
+    NumberBookings(*this);
     UpdateFilter();
 }
 

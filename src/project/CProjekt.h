@@ -80,8 +80,6 @@ public:
     void BeforeSaving() override;
 
 private:
-    int* GetCounter(const CString& name);
-    void NumberBookings();
     void RefreshPanes();
 
     Buchungsfilter m_filter;       // the one that the bookings' flags are from

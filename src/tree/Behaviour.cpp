@@ -8,7 +8,7 @@ Behaviour& Behaviour::Of(const std::type_info& entryClass) {
     return all[entryClass];
 }
 
-void Behaviour::AddAnswer(Way way, int kind, SpiderHandler handler, const std::type_info& message,
+void Behaviour::AddAnswer(MessageWay way, int kind, SpiderHandler handler, const std::type_info& message,
                           const std::source_location& where) {
     if (FindAnswer(way, kind))
         return NoteSlip(CString("The answer to ") + message.name() + " is registered twice", where);

@@ -16,16 +16,16 @@ struct EntryCommand {
 };
 
 // When an entry answers a message.
-enum class Way { Down, AfterChildren, Up };
+enum class MessageWay { Down, AfterChildren, Up };
 
 struct Behaviour {
     // There before the kind's table is, and whichever file asks first.
     static Behaviour& Of(const std::type_info& entryClass);
 
     Registry<int, EntryCommand> Commands;
-    void AddAnswer(Way way, int kind, SpiderHandler handler, const std::type_info& message,
+    void AddAnswer(MessageWay way, int kind, SpiderHandler handler, const std::type_info& message,
                    const std::source_location& where);
-    const SpiderHandler* FindAnswer(Way way, int kind) const {
+    const SpiderHandler* FindAnswer(MessageWay way, int kind) const {
         auto& handlers = m_answers[static_cast<size_t>(way)];
         return kind < static_cast<int>(handlers.size()) && handlers[kind] ? &handlers[kind] : nullptr;
     }
@@ -71,29 +71,29 @@ public:
     // result: it goes on.
     template <class F>
     Self& onSpider(F handler, Where where = Where::current()) {
-        return answer<Way::Down>(handler, where);
+        return answer<MessageWay::Down>(handler, where);
     }
     // The same, after the children.
     template <class F>
     Self& afterSpider(F handler, Where where = Where::current()) {
-        return answer<Way::AfterChildren>(handler, where);
+        return answer<MessageWay::AfterChildren>(handler, where);
     }
     template <class F>
     Self& onToTop(F handler, Where where = Where::current()) {
-        return answer<Way::Up>(handler, where);
+        return answer<MessageWay::Up>(handler, where);
     }
 
 private:
-    template <Way When, class F>
+    template <MessageWay When, class F>
     Self& answer(F handler, const Where& where) {
         using Message = typename detail::LastArgument<F>::type;
-        static_assert(std::is_base_of_v<std::conditional_t<When == Way::Up, CToTop, CSpider>, Message>,
+        static_assert(std::is_base_of_v<std::conditional_t<When == MessageWay::Up, CToTop, CSpider>, Message>,
                       "this message never travels that way");
         auto call = [handler](CTreeEntry& entry, void* message) {
             T& object = static_cast<T&>(entry);
             Message& m = *static_cast<Message*>(message);
             if constexpr (std::is_void_v<std::invoke_result_t<F, T&, Message&>>)
-                return std::invoke(handler, object, m), When != Way::Up;
+                return std::invoke(handler, object, m), When != MessageWay::Up;
             else
                 return static_cast<bool>(std::invoke(handler, object, m));
         };

@@ -135,7 +135,7 @@ public:
     const ChildListInfo* GetListFor(const EntryType& child) const;
     // Its own, else its base's.
     const EntryCommand* FindCommand(int id) const;
-    const SpiderHandler* FindAnswer(Way way, int kind) const {
+    const SpiderHandler* FindAnswer(MessageWay way, int kind) const {
         for (auto type = this; type; type = type->Base)
             if (auto handler = type->m_behaviour->FindAnswer(way, kind)) return handler;
         return nullptr;

@@ -234,7 +234,7 @@ void detail::FollowWaitingRenames() {
 
 void FollowRenamesFor(const EntryType& kind) {
     if (!detail::g_renamesWait) return;
-    if (kind.FindAnswer(Way::Down, MessageKind<CspUmbenannt>()) ||
+    if (kind.FindAnswer(MessageWay::Down, MessageKind<CspUmbenannt>()) ||
         std::ranges::any_of(kind.GetFields(), &Field::Target))
         FollowRenames();
 }

@@ -17,9 +17,10 @@ void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call);
 void Visit(CTreeEntry& entry, const detail::SpiderCall& call) {
     if (call.Evaluates && !entry.IsEvaluated()) return;
     auto& type = entry.GetType();
-    if (auto handler = type.FindAnswer(Way::Down, call.Kind); handler && !(*handler)(entry, call.Message)) return;
+    if (auto handler = type.FindAnswer(MessageWay::Down, call.Kind); handler && !(*handler)(entry, call.Message))
+        return;
     VisitChildren(entry, call);
-    if (auto handler = type.FindAnswer(Way::AfterChildren, call.Kind)) (*handler)(entry, call.Message);
+    if (auto handler = type.FindAnswer(MessageWay::AfterChildren, call.Kind)) (*handler)(entry, call.Message);
 }
 
 void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call) {
@@ -63,7 +64,7 @@ void detail::SpiderChildren(CTreeEntry& entry, const SpiderCall& call) { RunWalk
 
 bool detail::ToTop(CTreeEntry& start, int kind, void* message) {
     for (auto entry = &start; entry; entry = entry->GetParent())
-        if (auto handler = entry->GetType().FindAnswer(Way::Up, kind); handler && (*handler)(*entry, message))
+        if (auto handler = entry->GetType().FindAnswer(MessageWay::Up, kind); handler && (*handler)(*entry, message))
             return true;
     return false;
 }

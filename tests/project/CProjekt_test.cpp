@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "bookings/Anfragen.h"
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
+#include "project/Zaehler.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/ToXml.h"

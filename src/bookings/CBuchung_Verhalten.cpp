@@ -7,6 +7,7 @@
 #include "bookings/Nachrichten.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "project/Zaehler.h"
 #include "resources/pictures.h"
 #include "resources/strings/bookings.h"
 #include "tree/CTreeDocument.h"
@@ -245,7 +246,8 @@ namespace {
 // The class that a value names, as the forms read it. Each text is looked up once.
 class Klassenverzeichnis {
 public:
-    explicit Klassenverzeichnis(CTreeDocument& document) : m_project(document.GetRootEntry().As<CProjekt>()), m_stamps(GetStamps(document)) {}
+    explicit Klassenverzeichnis(CTreeDocument& document)
+        : m_project(document.GetRootEntry().As<CProjekt>()), m_stamps(GetStamps(document)) {}
     bool Update(CTreeDocument& document, uint64_t) const { return m_stamps == GetStamps(document); }
 
     const CKlassifizierung* Find(const CBuchungsklassifizierung& value) {

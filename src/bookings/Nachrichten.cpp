@@ -1,0 +1,58 @@
+#include "bookings/Nachrichten.h"
+
+#include "platform/Clock.h"
+#include "project/CProjekt.h"
+#include "tree/Changes.h"
+#include "util/Dates.h"
+
+namespace {
+
+// With the present moment as its stamp.
+void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, bool on) {
+    ChangeEntry(b, [&] { b.*flag = on, b.*stamp = GetCurrentTime(); }, {.Ask = Asked::Nobody});
+}
+
+void TakeDateFromAbove(CBuchung& b, CspSetzeDatumInvalid&) {
+    auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
+    ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
+}
+
+void MoveIntoCurrentYear(COleDateTime& date) { date = {GetCurrentTime().GetYear(), date.GetMonth(), date.GetDay()}; }
+
+void MoveDates(CBuchung& b, CspDokuSetzeDatum&) {
+    MoveIntoCurrentYear(b.Datum);
+    for (auto stamp : {&b.uberpruft_am, &b.angenommen_am, &b.erfasst_am}) {
+        MoveIntoCurrentYear(*stamp);
+        if (*stamp > GetCurrentTime()) *stamp = b.Datum;
+    }
+}
+
+void TellOwnDate(CBuchung& b, CspNeuestesDatum& m) {
+    if (b.Datum.GetStatus() == COleDateTime::null) return;
+    const COleDateTime own = b.Datum.IsValid() ? b.Datum : CBuchung::GetMarkerDate();
+    if (!(own <= m.Datum)) m.Datum = own;
+}
+
+using B = CBuchung;
+
+// clang-format off
+const auto g_booking = Extend<CBuchung>()
+    .onSpider([](B& b, CspBuchungUeberprueft&) { Stempeln(b, &B::uberpruft, &B::uberpruft_am, true); })
+    .onSpider([](B& b, CspBuchungAnnehmen&) { Stempeln(b, &B::angenommen, &B::angenommen_am, true); })
+    .onSpider([](B& b, CspBuchungAnnehmenAufheben&) { Stempeln(b, &B::angenommen, &B::angenommen_am, false); })
+    .onSpider(TakeDateFromAbove)
+    .onSpider(MoveDates)
+    .onSpider(TellOwnDate)
+    .onSpider([](B& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
+    .onSpider([](B& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); });
+
+const auto g_group = Extend<CBuchungsgruppe>()
+    .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar &= !g.fixiert; });
+
+const auto g_project = Extend<CProjekt>()
+    .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
+        for (auto date : {&p.min__Datum, &p.max__Datum}) MoveIntoCurrentYear(*date);
+    });
+// clang-format on
+
+}  // namespace

@@ -1,0 +1,32 @@
+// The counters of a project, which number its bookings, batches and vouchers.
+#pragma once
+
+#include "tree/Spider.h"
+
+class CProjekt;
+
+// The next free number under "Buchungs ID" or "Buchungsstapel ID".
+struct CGetnextID : CToTop {
+    CString Name;
+    int ID = 0;
+};
+// An entry came with a number of its own: none up to it is given out again.
+struct CttIDVergeben : CToTop {
+    CString Name;
+    int ID = 0;
+};
+// The booking with this number is going; the last one given out is free again.
+struct CResetBuchungsID : CToTop {
+    int ID = 0;
+};
+
+// The voucher number: the next one, or again the last one.
+struct CttNextBuchungsnummer : CToTop {
+    int Belegnummer = 0;
+};
+struct CttCurrentBuchungsnummer : CToTop {
+    int Belegnummer = 0;
+};
+
+// Bookings from files may lack a number or a batch. No number that is taken is given out again.
+void NumberBookings(CProjekt& project);
