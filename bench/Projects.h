@@ -2,7 +2,10 @@
 // a thousand. One in ten is split, one in ten lies below another and takes date and amount from it.
 #pragma once
 
+#include "accounts/COrdner_Konten.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "bookings/Hauptbuch.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 

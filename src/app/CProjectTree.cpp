@@ -143,6 +143,7 @@ CTreeEntry& CProjectTree::Rebuild(CTreeEntry& root) {
         selected = getSurvivor(index);
     if (!selected) selected = &root;
     const int place = verticalScrollBar()->value();
+    const bool wasInSight = visualRect(currentIndex()).intersects(viewport()->rect());
     const QModelIndex topRow = indexAt({0, 0});
     CTreeEntry* top = getSurvivor(topRow);
     // The view does not run after an entry that went elsewhere.
@@ -155,6 +156,7 @@ CTreeEntry& CProjectTree::Rebuild(CTreeEntry& root) {
         scrollTo(m_model.GetRow(*top), PositionAtTop);
     else
         verticalScrollBar()->setValue(place);
+    if (wasInSight) scrollTo(currentIndex());
     return *selected;
 }
 

@@ -1,5 +1,6 @@
 #include "bookings/Anfragen.h"
 
+#include "groups/CBuchungsgruppe.h"
 #include "project/CProjekt.h"
 #include "util/Options.h"
 #include "util/Paths.h"

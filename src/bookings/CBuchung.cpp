@@ -2,6 +2,7 @@
 
 #include "bookings/Anfragen.h"
 #include "bookings/Hauptbuch.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "expr/Betragsformel.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
@@ -178,15 +179,20 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .children("Buchung", &CBuchung::Unterbuchungen)
     .children("Markierung", &CBuchung::Markierungen)
     .property("Betrag", [](const CBuchung& b) { return DoubleStr({}, 2, b.GetBetrag()); },
-        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); }).alias("Betrag", Str::PropertyAmount)
-    .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>).alias("Soll Kontonummer", Str::PropertyDebitNumber)
-    .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>).alias("Haben Kontonummer", Str::PropertyCreditNumber)
+        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); })
+        .alias("Betrag", Str::PropertyAmount)
+    .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>)
+        .alias("Soll Kontonummer", Str::PropertyDebitNumber)
+    .property("Haben Kontonummer", GetExterneNummer<Haben>, SetKontotext<Haben>)
+        .alias("Haben Kontonummer", Str::PropertyCreditNumber)
     .property("Soll Split Kontonummer", GetExterneNummer<SollSplit>, SetKontotext<SollSplit>)
         .alias("Soll Split Kontonummer", Str::PropertyDebitSplitNumber)
-    .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>).alias("Soll Split Prozent", Str::PropertyDebitSplitPercentage)
+    .property("Soll Split Prozent", GetProzent<Soll>, SetProzent<Soll>)
+        .alias("Soll Split Prozent", Str::PropertyDebitSplitPercentage)
     .property("Haben Split Kontonummer", GetExterneNummer<HabenSplit>, SetKontotext<HabenSplit>)
         .alias("Haben Split Kontonummer", Str::PropertyCreditSplitNumber)
-    .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>).alias("Haben Split Prozent", Str::PropertyCreditSplitPercentage)
+    .property("Haben Split Prozent", GetProzent<Haben>, SetProzent<Haben>)
+        .alias("Haben Split Prozent", Str::PropertyCreditSplitPercentage)
     .property("Soll Haben Kennzeichen", [](const CBuchung& b) { return b.GetBetrag() >= 0 ? "+" : "-"; })
         .alias("Soll Haben Kennzeichen", Str::PropertySide)
     .property("Summe Haben", [](const CBuchung& b) { return BetragStr(b.GetSummeUnterbuchungen(Haben).Betrag); })
@@ -217,7 +223,8 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .property("Buchungstext", &CBuchung::GetBuchungstext,
         [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", Str::PropertyText)
     .property("Belegnummer", &CBuchung::GetBelegnummer,
-        [](CBuchung& b, const CString& value) { b.Belegnummer = value; }).alias("Belegnummer", Str::PropertyVoucherNumber)
+        [](CBuchung& b, const CString& value) { b.Belegnummer = value; })
+        .alias("Belegnummer", Str::PropertyVoucherNumber)
     .alias("ist offener Posten", Str::PropertyOpenItem)
     .alias("Dokument", Str::PropertyVoucher)
     .alias("Kommentar", Str::PropertyComment)

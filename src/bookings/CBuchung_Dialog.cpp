@@ -1,9 +1,11 @@
 // The form of a booking, with a row for each classification folder of the project.
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
+#include "groups/CBuchungsgruppe.h"
 #include "platform/Clock.h"
 #include "platform/Exceptions.h"
 #include "platform/UserInterface.h"

@@ -5,6 +5,7 @@
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"

@@ -1,5 +1,7 @@
 #include "bookings/Hauptbuch.h"
 
+#include "accounts/COrdner_Konten.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "bookings/Formelaufloeser.h"
 #include "project/CProjekt.h"
 #include "util/Guards.h"

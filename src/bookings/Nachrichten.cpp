@@ -1,5 +1,6 @@
 #include "bookings/Nachrichten.h"
 
+#include "groups/CBuchungsgruppe.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"

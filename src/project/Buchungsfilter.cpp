@@ -1,5 +1,6 @@
 #include "project/Buchungsfilter.h"
 
+#include "classification/COrdner_Klassifizierung.h"
 #include "project/CProjekt.h"
 #include "util/Dates.h"
 

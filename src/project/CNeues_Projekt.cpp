@@ -1,5 +1,6 @@
 #include "project/CNeues_Projekt.h"
 
+#include "groups/CBuchungsgruppe.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/project.h"

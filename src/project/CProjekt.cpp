@@ -1,6 +1,9 @@
 #include "project/CProjekt.h"
 
+#include "accounts/COrdner_Konten.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "bookings/Nachrichten.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "project/Zaehler.h"

@@ -1,14 +1,14 @@
 // The root of a project: the client's master data, the counters, and the filter that decides which bookings count.
 #pragma once
 
-#include "accounts/COrdner_Konten.h"
-#include "bookings/COrdner_Buchungen.h"
-#include "classification/COrdner_Klassifizierung.h"
 #include "project/Buchungsfilter.h"
 #include "tree/ProjectRoot.h"
 
 class COrdner_Bericht;
+class COrdner_Buchungen;
 class COrdner_Buchungsstapel;
+class COrdner_Klassifizierung;
+class COrdner_Konten;
 class COrdner_Kostenstelle;
 class COrdner_Muster;
 

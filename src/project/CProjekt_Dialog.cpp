@@ -1,4 +1,5 @@
 // The form of the project: master data, counters, and the filters of the bookings.
+#include "classification/COrdner_Klassifizierung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
 #include "controls/QtText.h"

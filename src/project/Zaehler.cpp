@@ -1,6 +1,7 @@
 #include "project/Zaehler.h"
 
 #include "bookings/Anfragen.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
 

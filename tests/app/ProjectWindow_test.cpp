@@ -364,6 +364,15 @@ TEST_F(Project, ABulkChangeKeepsWhatTheUserSeesWhereItsEntriesSurvive) {
     DeleteEntries(std::vector<CTreeEntry*>{Get("199"), Get("198")});
     pump();
     EXPECT_EQ(getTop(), u"149"_s);
+
+    // A selection that is in sight stays there.
+    Click("148");
+    {
+        const BulkChange bulk(document);
+        MoveEntry(*Get("148"), *Get("C"), list, 0);
+    }
+    EXPECT_EQ(GetSelected(), "148");
+    EXPECT_TRUE(m_tree->viewport()->rect().contains(PlaceOf("148")));
 }
 
 TEST_F(Project, ClicksWithCtrlMarkSeveralEntries) {

@@ -1,7 +1,10 @@
 // A project with a few accounts, and short ways to put bookings into it.
 #pragma once
 
+#include "accounts/COrdner_Konten.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "bookings/Hauptbuch.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
 

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "accounts/COrdner_Konten.h"
 #include "bookings/Buchungsexport.h"
 #include "bookings/Buchungsubersicht.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "bookings/Nachrichten.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"

@@ -223,16 +223,14 @@ TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
     EXPECT_EQ(GetBuch().GetPostings(*GetKonto("1200")).size(), 1u);
 }
 
-// Neither booking enters or leaves the filter by it.
+// Also when no booking enters or leaves the filter by it.
 TEST_F(HauptbuchTest, FormulasReadTheRangeOfTheProjectAsItIsNow) {
-    AddBuchung(GetBuchungen(), {1995, 1, 1}, "100", "1200", "8000");
+    AddBuchung(GetBuchungen(), March + 0.5, "100", "1200", "8000");
     auto& reader = AddBuchung(GetBuchungen(), January, "{1200}", "4400", "8000");
-    SetRange({1990, 1, 1}, May);
+    SetRange(January, March);
+    EXPECT_EQ(reader.GetBetrag(), 0);
+    SetRange(January, May);
     EXPECT_EQ(reader.GetBetrag(), 100);
-    ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = false; });
-    const double edited = reader.GetBetrag();
-    Document.OnFilterChange();
-    EXPECT_EQ(edited, reader.GetBetrag());
 }
 
 // Whatever is done to the books, one by one or many at once, inside a bulk change or not, a fresh pass finds the same

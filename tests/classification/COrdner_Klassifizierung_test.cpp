@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "bookings/COrdner_Buchungen.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"

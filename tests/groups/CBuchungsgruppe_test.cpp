@@ -4,7 +4,9 @@
 
 #include <QTemporaryDir>
 
+#include "accounts/COrdner_Konten.h"
 #include "bookings/Anfragen.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "bookings/Hauptbuch.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"

@@ -1,6 +1,8 @@
 #include <QComboBox>
 #include <QTest>
 
+#include "accounts/COrdner_Konten.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "panes/DockPanes.h"
 #include "platform/Clock.h"
@@ -127,7 +129,7 @@ TEST_F(Overviews, RowsGoWithTheirEntries) {
     std::vector<CTreeEntry*> many;
     for (int id = 4; id < 200; ++id) many.push_back(&AddBooking(id, COleDateTime(2022, 3, 2), "Porto", id));
     m_project.UpdateFilter();
-    ;
+    Show(Pane::Ubersicht_Buchungen);
     ASSERT_EQ(m_list->GetRows().size(), 198u);
     DeleteEntries(many);
     QApplication::processEvents();

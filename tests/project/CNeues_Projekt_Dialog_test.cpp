@@ -5,6 +5,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/ProjectWindow.h"
+#include "bookings/COrdner_Buchungen.h"
 #include "controls/ControlSheet.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "accounts/COrdner_Konten.h"
+#include "bookings/COrdner_Buchungen.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"

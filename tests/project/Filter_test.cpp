@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "bookings/COrdner_Buchungen.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
