@@ -170,7 +170,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .field("KostenstelleId", &CBuchung::KostenstelleId).oldField()
     .children("Dokumentenverweis", &CBuchung::Dokumentenverweise)
     .line("Kostenstelle", [](const CBuchung& b) { return b.Kostenstelle; })
-    .children("abhängige Buchung", &CBuchung::AbhaengigeBuchungen)
+    .children("abhängige Buchung", &CBuchung::AbhaengigeBuchungen).takes<CUmbuchung__prozentual_>()
     .line("IsSelected", [](const CBuchung& b) { return b.IstImFilter; })
     .line("IsSelectedOld", [](const CBuchung& b) { return b.IstVorDatumsbereich; })
     .line("IsEditable", [](const CBuchung& b) { return b.IstAenderbar; })
@@ -427,13 +427,6 @@ int64_t CBuchung::SplitCents(int64_t amount, double percentage, Kontorolle role)
 
 int64_t CBuchung::GetCents(Kontorolle role) const {
     return SplitCents(ToCents(TryGetBetrag().value_or(0)), Split[role % 2], role);
-}
-
-CString CBuchung::GetKontonummer(Kontorolle role) const {
-    if (auto konto = GetKonto(role)) return konto->ID;
-    CString text = Konten[role].Ref.GetText().Trimmed();
-    int blank = text.Find(' ');
-    return blank < 0 ? text : text.Left(blank);
 }
 
 double CBuchung::GetSortKey() const {

@@ -4,14 +4,14 @@
 
 #include <array>
 
-#include "accounts/CKonto.h"
+#include "accounts/Kontoverweis.h"
 #include "classification/CBuchungsklassifizierung.h"
-#include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "util/CFilename.h"
 
 class CDokumentenverweis;
 class CMarkierung;
+class CUmbuchung__prozentual_;
 class Cabhangige_Buchung;
 
 // The accounts of a booking. Each side has a main account and one that takes the split part.
@@ -40,12 +40,8 @@ public:
     double Betrag_als_Zahl = 0;
     bool Formel = false;
     CString SBetrag;
-    struct Konto {
-        EntryReference<CKonto> Ref;
-        int Id = 0;  // identity, as a rule or template set it; nothing finds an account by it
-    };
-    std::array<Konto, 4> Konten;       // by Kontorolle
-    std::array<double, 2> Split = {};  // percentages, by side
+    std::array<Kontoverweis, 4> Konten;  // by Kontorolle
+    std::array<double, 2> Split = {};    // percentages, by side
     bool ist_offener_Posten = false;
     CString Dokument;
     bool uberpruft = false, angenommen = false;
@@ -102,7 +98,7 @@ public:
     // The linked account's caption, else the text.
     CString GetKontoText(Kontorolle role) const { return Konten[role].Ref.GetCaption(); }
     void SetKonto(Kontorolle role, const CString& text) { Konten[role].Ref.SetText(text); }
-    CString GetKontonummer(Kontorolle role) const;
+    CString GetKontonummer(Kontorolle role) const { return Konten[role].GetKontonummer(*this); }
     // Orders bookings by day, then by number.
     double GetSortKey() const;
 

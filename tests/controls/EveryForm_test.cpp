@@ -121,7 +121,9 @@ private:
 
 std::vector<const EntryType*> GetKinds() {
     auto kinds = EntryType::GetAll();
-    std::erase_if(kinds, [](auto type) { return type->Name.starts_with("Test") || type->IsAbstract(); });
+    std::erase_if(kinds, [](auto type) {
+        return type->Name.starts_with("Test") || type->IsAbstract() || !type->Create()->IsShownInTree();
+    });
     return kinds;
 }
 

@@ -1,0 +1,13 @@
+// An account as bookings, re-postings and rules name it.
+#pragma once
+
+#include "accounts/CKonto.h"
+#include "tree/EntryReference.h"
+
+struct Kontoverweis {
+    EntryReference<CKonto> Ref;
+    int Id = 0;  // identity, as a rule or template set it; nothing finds an account by it
+
+    // That of the account which the text names, else the text's first word.
+    CString GetKontonummer(const CTreeEntry& owner) const;
+};

@@ -1,0 +1,18 @@
+#include "groups/CUmbuchung__prozentual_.h"
+
+#include "resources/menus.h"
+
+using Umbuchung = CUmbuchung__prozentual_;
+
+// clang-format off
+const EntryType Umbuchung::Type = Describe<Umbuchung, Cabhangige_Buchung>("Umbuchung__prozentual_")
+    .displayName("Umbuchung (prozentual)")
+    .field("Bezeichnung", &Umbuchung::Bezeichnung)
+    .field("Prozentsatz", &Umbuchung::Prozentsatz).exactInXml()
+    .fieldAt("Soll", [](Umbuchung& u) -> auto& { return u.Konten[Soll].Ref; })
+    .fieldAt("SollId", [](Umbuchung& u) -> auto& { return u.Konten[Soll].Id; }).recordOnly()
+    .fieldAt("Haben", [](Umbuchung& u) -> auto& { return u.Konten[Haben].Ref; })
+    .fieldAt("HabenId", [](Umbuchung& u) -> auto& { return u.Konten[Haben].Id; }).recordOnly()
+    .record(1, "base, note, Bezeichnung, Prozentsatz, Soll, SollId, Haben, HabenId")
+    .menu(Menu::Umbuchung__prozentual_);
+// clang-format on

@@ -1,0 +1,13 @@
+// What hangs below a booking and derives further postings from it. Below a rule or a template it is a pattern, and
+// posts nothing.
+#pragma once
+
+#include "tree/EntryType.h"
+
+class Cabhangige_Buchung : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override { return {}; }
+    // A bare one comes only from files, and has nothing to show.
+    bool IsShownInTree() const override { return &GetType() != &Type; }
+};
