@@ -85,6 +85,7 @@ bool CBuchung::IsFehlerhaft() const {
 void CBuchung::PrepareDisplay() {
     Info.clear();
     if (!GetDatum().IsValid()) Info += LoadStr(Str::InvalidDate) + "\n";
+    if (Formel && !TryGetBetrag()) Info += LoadStr(Str::HintFormulaWithoutValue) + "\n";
     if (IsEmpty(*this)) return;
     for (auto& hint : Hinweise)
         if (hint.Holds(*this)) Info += LoadStr(hint.Text) + "\n";
