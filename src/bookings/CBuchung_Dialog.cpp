@@ -34,9 +34,10 @@ constexpr int MostClassRows = 16;
 
 const CString FromAbove = "$$";
 
+// A value that is not chosen yet is stored as a blank, which would stand unseen before what is typed.
 CString GetClass(const CBuchung& booking, const CString& folder) {
     auto value = booking.FindKlassifizierung(folder);
-    return value ? value->Wert : CString();
+    return value ? value->Wert.Trimmed() : CString();
 }
 
 void SetClass(CBuchung& booking, COrdner_Klassifizierung& folder, const CString& title) {

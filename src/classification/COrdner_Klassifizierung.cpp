@@ -46,7 +46,7 @@ std::vector<CString> COrdner_Klassifizierung::GetTitles() {
 }
 
 CString COrdner_Klassifizierung::CompleteTitle(const CString& text) {
-    // Nobody sees blanks at the ends: lists leave them out, and a new booking's field starts with one.
+    // Nobody sees blanks at the ends: lists leave them out.
     const CString seen = text.Trimmed();
     if (seen.empty() || FindKlassifizierung(text)) return text;
     std::vector<CString> byTitle, byNumber;

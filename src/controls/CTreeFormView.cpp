@@ -113,11 +113,8 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
         else
             WriteAtOnce(id);
     });
-    m_sheet->OnLeavePage = [this](int page) {
-        if (!m_dropped && !Try([this] { Store(); })) return false;
-        g_pages[m_dialog] = page;
-        return true;
-    };
+    m_sheet->OnLeavePage = [this] { return m_dropped || Try([this] { Store(); }); };
+    connect(m_sheet, &ControlSheet::PageShown, this, [this](int page) { g_pages[m_dialog] = page; });
 }
 
 CString CTreeFormView::GetTitle() const {

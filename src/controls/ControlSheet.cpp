@@ -41,11 +41,9 @@ void ControlSheet::AddPage(const DialogResource::Page& page) {
 }
 
 void ControlSheet::OnPageChanged(int page) {
-    if (page == m_page) return;
-    if (OnLeavePage && !OnLeavePage(page))
-        m_tabs->setCurrentIndex(m_page);
-    else
-        m_page = page;
+    if (page != m_page && OnLeavePage && !OnLeavePage()) return m_tabs->setCurrentIndex(m_page);
+    m_page = page;
+    Q_EMIT PageShown(page);
 }
 
 QWidget* ControlSheet::Add(const ControlSpec& spec, int page) {

@@ -60,9 +60,10 @@ public:
     int GetPage() const { return m_tabs ? m_tabs->currentIndex() : 0; }
     void SetPage(int page);
     // Asked before the user gets to another page; false keeps this one.
-    std::function<bool(int page)> OnLeavePage;
+    std::function<bool()> OnLeavePage;
 
 Q_SIGNALS:
+    void PageShown(int page);
     void Entered(int id);
     // A check box, radio button or button, by the user.
     void Clicked(int id);

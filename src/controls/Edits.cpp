@@ -2,6 +2,7 @@
 
 #include <QAction>
 #include <QFocusEvent>
+#include <QRegularExpression>
 #include <QTextBlock>
 
 #include "controls/Calculator.h"
@@ -14,17 +15,22 @@
 #include "resources/strings/bookings.h"
 #include "resources/strings/forms.h"
 
-// Replaces what the code page lacks, and nothing else, so that the caret and the way back stay: "replace" is given the
-// place, the length and what comes there.
+// Replaces what differs from the text to be stored, and nothing else, so that the caret and the way back stay:
+// "replace" is given the place, the length and what comes there.
 template <class Replace>
-static bool ReplaceUnstorable(const QString& shown, Replace replace) {
-    const QString stored = AsStored(shown);
+static bool ReplaceUnstorable(const QString& shown, const QString& stored, Replace replace) {
     if (shown == stored) return false;
     const auto [from, with] = std::mismatch(shown.begin(), shown.end(), stored.begin(), stored.end());
     const auto [end, withEnd] = std::mismatch(shown.rbegin(), std::make_reverse_iterator(from), stored.rbegin(),
                                               std::make_reverse_iterator(with));
     replace(from - shown.begin(), end.base() - from, QString(with, withEnd.base() - with));
     return true;
+}
+
+// A cell copied from a table comes with a line break, which an edit of one line would keep unseen.
+static QString InOneLine(const QString& text) {
+    static const QRegularExpression lineBreak(QStringLiteral("[\r\n]"));
+    return text.split(lineBreak, Qt::SkipEmptyParts).join(u' ');
 }
 
 CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
@@ -34,9 +40,11 @@ CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
 CString CNotifyChangeEdit::GetText() const { return FromQt(text()); }
 
 void CNotifyChangeEdit::SetText(const CString& text) {
+    // Saving in the middle of typing fills it anew, and the typing goes on where it was.
+    const int caret = hasFocus() ? cursorPosition() : 0;
     m_before = text;
     setText(ToQt(text));
-    setCursorPosition(0);
+    setCursorPosition(caret);
 }
 
 void CNotifyChangeEdit::SetTextNotify(const CString& text) {
@@ -47,7 +55,7 @@ void CNotifyChangeEdit::SetTextNotify(const CString& text) {
 
 void CNotifyChangeEdit::NotifyChange() {
     // Inserting comes back here.
-    if (ReplaceUnstorable(text(), [this](int at, int length, const QString& with) {
+    if (ReplaceUnstorable(text(), AsStored(InOneLine(text())), [this](int at, int length, const QString& with) {
             setSelection(at, length);
             insert(with);
         }))
@@ -121,7 +129,8 @@ void CMemoEdit::SetTextNotify(const CString& text) {
 }
 
 void CMemoEdit::Changed() {
-    if (ReplaceUnstorable(Shown(*this), [this](int at, int length, const QString& with) {
+    const QString shown = Shown(*this);
+    if (ReplaceUnstorable(shown, AsStored(shown), [this](int at, int length, const QString& with) {
             QTextCursor place(document());
             place.joinPreviousEditBlock();
             place.setPosition(at);

@@ -106,4 +106,6 @@ int COleDateTime::GetDayOfYear() const {
     });
 }
 
-COleDateTime COleDateTime::operator+(double days) const { return COleDateTime(FromLinear(Linear() + days)); }
+COleDateTime COleDateTime::operator+(double days) const {
+    return IsValid() ? COleDateTime(FromLinear(Linear() + days)) : *this;
+}

@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int InsertNext = 113;
-constexpr int Date = 5551, NextMonth = 5530, Text = 5549, Amount = 5515, NetToGross = 5513, FindText = 5518;
+constexpr int Date = 5551, NextDay = 5540, NextMonth = 5530, Text = 5549, Amount = 5515, NetToGross = 5513,
+              FindText = 5518;
 constexpr int InheritsDate = 5517, InheritsText = 5511, Accepted = 5506;
 constexpr int Debit = 5544, DebitPercentage = 5532, DebitSplit = 5537;
 constexpr int Tabs = 5554, Info = 5516, Comment = 5510, FirstClass = 3334;
@@ -91,13 +92,15 @@ TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
         auto& klasse = *InsertNew<CKlassifizierung>(folder);
         ChangeEntry(klasse, [&] { klasse.ID = id, klasse.Bezeichnung = name; });
     }
+    Booking.Klassifizierungen = {{"Bereich", " ", 0}};
     Show(Booking);
+    EXPECT_EQ(Get(Class), "");
     // Not a number that two have, nor one that is the title of another. Blanks at the ends do not count.
     for (auto [typed, stored] :
          {std::pair("4", "4 Halle"), {"5", "5"}, {"6", "6"}, {"4 H", "4 H"}, {" 4", "4 Halle"}, {"6 Bus", "6 Bus "}}) {
         Type(Class, typed);
         EXPECT_TRUE(Form().Commit());
-        EXPECT_EQ(Get(Class), stored);
+        EXPECT_EQ(Get(Class), CString(stored).Trim());
         Projekt.AfterReading();  // the next opening finds no other class
         auto klasse = folder.FindKlassifizierung(stored);
         EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->Wert, stored);
@@ -196,6 +199,27 @@ TEST_F(Buchungsformular, AllFindingsFitAndMoveNothing) {
     EXPECT_EQ(sheet.Get(Date)->geometry(), before);
 }
 
+TEST_F(Buchungsformular, TheNextOpensOnThePageThatARefusalLedTo) {
+    Form().GetSheet().SetPage(0);
+    Type(DebitPercentage, "19");
+    TurnPage();
+    EXPECT_FALSE(Form().Commit());
+    Show(Booking);
+    EXPECT_EQ(Form().GetSheet().GetPage(), 0);
+}
+
+TEST_F(Buchungsformular, TypingGoesOnWhereItWasAfterACommit) {
+    Form().show();
+    Form().activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form()));
+    Form().GetSheet().Focus(Amount);
+    for (auto keys : {u"12", u"3"}) {
+        QTest::keyClicks(Form().GetSheet().Get(Amount), QString::fromUtf16(keys));
+        EXPECT_TRUE(Form().Commit());
+    }
+    EXPECT_EQ(Booking.Betrag_als_Zahl, 123);
+}
+
 TEST_F(Buchungsformular, TakesValuesFromAboveAtOnce) {
     EXPECT_FALSE(Form().GetSheet().Get(InheritsDate)->isVisibleTo(&Form()));
     Booking.Buchungstext = "Party";
@@ -217,6 +241,8 @@ TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
         Click(NextMonth);
         EXPECT_EQ(Get(Date), "??.??.????");
     }
+    Click(NextDay);
+    EXPECT_EQ(Get(Date), "??.??.????");
     Type(Date, "15.12.2023");
     Click(NextMonth);
     EXPECT_EQ(Get(Date), "15.01.2024");

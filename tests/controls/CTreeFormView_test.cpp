@@ -108,6 +108,15 @@ TEST(Edits, AnEmptyClipboardCanBePasted) {
     EXPECT_EQ(memo.GetText(), "Rent");
 }
 
+TEST(Edits, OneLineTakesNoLineBreaks) {
+    for (auto [pasted, shown] : {std::pair("B 27\n", "B 27"), {"a\r\nb\r\n", "a b"}, {"\n", ""}}) {
+        QApplication::clipboard()->setText(QString::fromLatin1(pasted));
+        CNotifyChangeEdit edit;
+        QTest::keyClick(&edit, Qt::Key_V, Qt::ControlModifier);
+        EXPECT_EQ(edit.GetText(), shown);
+    }
+}
+
 TEST(Exchange, ReadsWhatIsWhollyANumber) {
     struct Case {
         const char* Text;
