@@ -1,7 +1,5 @@
 #include "app/ProjectWindow.h"
 
-#include <QApplication>
-
 #include "app/CProjectTree.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Look.h"
@@ -102,8 +100,20 @@ void ProjectWindow::ShowEntry(CTreeEntry& entry) {
     entry.OnSelected();
 }
 
+// The selected entry is gone, and with it what was typed. The next keys are not meant for the other's form.
+void ProjectWindow::ShowInstead(CTreeEntry& entry) {
+    const bool hadFocus = FormHasFocus();
+    m_form->DropInput();
+    m_selected = {};
+    ShowEntry(entry);
+    if (hadFocus) m_tree->setFocus();
+}
+
+// Asks the frame, not the application: just after a question no window is active.
+bool ProjectWindow::FormHasFocus() const { return m_form && m_form->isAncestorOf(window()->focusWidget()); }
+
 void ProjectWindow::ShowForm(CTreeEntry& entry) {
-    const bool hadFocus = m_form && m_form->isAncestorOf(QApplication::focusWidget());
+    const bool hadFocus = FormHasFocus();
     CTreeFormView* before = m_form;
     m_form = CTreeFormView::Create(entry).release();
     connect(m_form, &CTreeFormView::Typed, this, &ProjectWindow::RenewPreview);
@@ -132,6 +142,7 @@ void ProjectWindow::FocusForm() {
         m_form->GetSheet().Focus(spec.Id);
         return;
     }
+    m_tree->setFocus();
 }
 
 void ProjectWindow::RenewPreview() {
@@ -203,21 +214,15 @@ void ProjectWindow::OnModified(const Hint& hint) {
 
 void ProjectWindow::OnDelete(const CTreeEntry& entry) {
     if (!m_moving && m_selected && m_selected->IsBelow(entry) && entry.GetParent()) {
-        m_form->DropInput();
-        m_selected = {};
         m_tree->ShowSelected(*entry.GetParent());
-        ShowEntry(*entry.GetParent());
+        ShowInstead(*entry.GetParent());
     }
     m_tree->OnRemove(entry);
 }
 
 void ProjectWindow::OnRebuild() {
     CTreeEntry& selected = m_tree->Rebuild(m_document->GetRootEntry());
-    if (m_selected != &selected) {
-        m_form->DropInput();
-        m_selected = {};
-        ShowEntry(selected);
-    }
+    if (m_selected != &selected) ShowInstead(selected);
     OnModified({.What = Hint::Modify, .Entry = &selected});
 }
 

@@ -45,7 +45,9 @@ private:
 
     bool CommitForm();
     void ShowEntry(CTreeEntry& entry);
+    void ShowInstead(CTreeEntry& entry);
     void ShowForm(CTreeEntry& entry);
+    bool FormHasFocus() const;
     void FocusForm();
     void RenewPreview();
     bool IsActive() const;

@@ -291,6 +291,26 @@ TEST_F(Project, CopyAndPasteByKey) {
     EXPECT_EQ(m_project->Eintrage.Last()->Eintrage.GetCount(), 1u);
 }
 
+TEST_F(Project, WhenTheEntryOfTheFormGoesTheTreeGetsTheKeys) {
+    Add(*Get("B"), "B2");
+    for (const bool inBulk : {false, true}) {
+        CTesteintrag& entry = *Get(inBulk ? "B1" : "B2");
+        m_window->GetDocument().UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
+        ASSERT_EQ(m_frame.focusWidget(), GetEdit());
+        // As after a question, the frame is not yet active again.
+        QWidget question;
+        question.show();
+        question.activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&question));
+        {
+            std::optional<BulkChange> bulk;
+            if (inBulk) bulk.emplace(m_window->GetDocument());
+            DeleteEntry(entry);
+        }
+        EXPECT_EQ(m_frame.focusWidget(), m_tree) << inBulk;
+    }
+}
+
 TEST_F(Project, InAPickerCopyAndPasteAreAboutItsText) {
     Click("A");
     CNotifyChangeEdit* edit = m_window->GetForm().GetSheet().GetEdit(Picker);
