@@ -104,5 +104,6 @@ private:
 
 template <class T>
 class [[maybe_unused]] Extend : public BehaviourBuilder<T, Extend<T>> {
-    static_assert(std::is_base_of_v<CTreeEntry, T>);
+    static_assert(
+        std::is_base_of_v<CTreeEntry, T> && requires { T::Type; }, "only a kind with a table is ever asked");
 };

@@ -103,6 +103,9 @@ std::vector<CString> EntryTable::Check() const {
     auto slips = TypeTable::Check();
     auto note = [&](const CString& slip) { slips.push_back(GetClassName() + ": " + slip); };
     if (m_create && GetVersions().empty()) note("it has no record");
+    for (auto& field : GetFields())
+        if (field.Target && !field.Target->Named)
+            note("the field " + field.Name + " refers to " + field.Target->Name + ", which is not named");
     std::set<CString> names;
     std::set<uint32_t> members;
     std::set<int> commands;

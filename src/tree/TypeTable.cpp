@@ -198,6 +198,12 @@ int TypeTable::CountInRecord(Declared::Kind what, size_t index) const {
     return count;
 }
 
+bool TypeTable::StoresNote() const {
+    return std::ranges::any_of(*GetRecord(m_newest), [&](auto& item) {
+        return item.What == RecordItem::Note || (item.What == RecordItem::Base && GetBase()->StoresNote());
+    });
+}
+
 CString TypeTable::CheckStored(Declared::Kind what, size_t index, bool inRecord) const {
     // Without a record there is nothing to say: it is never stored, or has a slip of its own.
     if (!m_records.contains(m_newest)) return {};
@@ -218,6 +224,8 @@ std::vector<CString> TypeTable::Check() const {
             note("version " + std::to_string(version.Version) + ": " + error.what());
         }
     }
+    if (NoteInRecord && m_records.contains(m_newest) && !StoresNote())
+        note("the data note is neither in the newest record nor in its base's");
     std::set<uint32_t> members;
     for (size_t i = 0; i < m_fields.size(); ++i) {
         auto& field = m_fields[i];

@@ -202,6 +202,8 @@ private:
     RecordItem ResolveItem(CString name) const;
     // How often the newest record holds a field or list.
     int CountInRecord(Declared::Kind what, size_t index) const;
+    // Whether the newest record holds the data note, by itself or in its base's.
+    bool StoresNote() const;
 
     mutable std::vector<Field> m_fields, m_lines;
     mutable std::vector<OldItem> m_oldItems;

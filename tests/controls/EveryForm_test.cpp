@@ -216,7 +216,9 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
     return ways;
 }
 
-TEST(EveryWindow, IsRegisteredOnce) { EXPECT_EQ(GetSlips(), std::vector<CString>()); }
+TEST(EveryWindow, IsRegisteredOnce) {
+    for (auto& slip : GetSlips()) ADD_FAILURE() << slip.c_str();
+}
 
 }  // namespace
 

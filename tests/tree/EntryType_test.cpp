@@ -1,6 +1,7 @@
 // Tables: what a derived kind and a feature's file add, and the slips that the check finds.
 #include <gtest/gtest.h>
 
+#include "groups/Cabhangige_Buchung.h"
 #include "platform/CArchive.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -96,6 +97,19 @@ TEST(EntryType, TheCheckNamesEachSlip) {
     };
     EXPECT_EQ(check([](Table&) {}), "");
     for (auto [slip, named] : slips) EXPECT_TRUE(check(slip).Contains(named)) << named << "\n" << check(slip);
+}
+
+TEST(EntryType, TheCheckFindsALostIdentityAndAReferenceThatFindsNothing) {
+    struct CProbe : Cabhangige_Buchung {
+        EntryReference<CTestmappe> Mappe;
+    };
+    Describe<CProbe, Cabhangige_Buchung> table("Probe");
+    // The base's record has no data note.
+    table.field("Mappe", &CProbe::Mappe).record(1, "base, Mappe");
+    const auto slips = table.GetTable().Check();
+    ASSERT_EQ(slips.size(), 2u);
+    EXPECT_TRUE(slips[0].Contains("data note"));
+    EXPECT_TRUE(slips[1].Contains("Testmappe, which is not named"));
 }
 
 }  // namespace

@@ -118,10 +118,12 @@ TEST(EveryEntryType, SurvivesFilesClipboardAndCopy) {
 }
 
 TEST(EveryEntryType, HasATableWithoutSlips) {
-    const std::vector<CString> None;
-    for (auto type : EntryType::GetAll()) EXPECT_EQ(type->Check(), None);
-    for (auto type : ValueType::GetAll()) EXPECT_EQ(type->Check(), None);
-    EXPECT_EQ(GetSlips(), None);
+    auto refuse = [](const std::vector<CString>& slips) {
+        for (auto& slip : slips) ADD_FAILURE() << slip.c_str();
+    };
+    for (auto type : EntryType::GetAll()) refuse(type->Check());
+    for (auto type : ValueType::GetAll()) refuse(type->Check());
+    refuse(GetSlips());
 }
 
 }  // namespace
