@@ -102,6 +102,8 @@ public:
     // Told by tree/Changes.cpp. Attach gives the subtree its identities; it can be found by name once it is inserted.
     void Attach(CTreeEntry& subtree);
     void OnEntryChanged(CTreeEntry& entry);
+    // It was written to, and is as it was before: only what is computed has to look at it again.
+    void OnEntryRestored(CTreeEntry& entry) { Count({Change::Changed, &entry, &entry}); }
     void OnEntryInserted(CTreeEntry& entry);
     void OnEntryMoved(CTreeEntry& entry);
     // It has left its list, and is not destroyed yet.
@@ -122,6 +124,7 @@ public:
         FollowRenames();
         auto& slot = m_computed[typeid(T)];
         if (!slot.Value || slot.Count != m_changeCount) {
+            ++m_computeCount;
             bool updated = false;
             if constexpr (requires(T & t) { t.Update(*this, slot.Count); })
                 if (slot.Value) updated = static_cast<T*>(slot.Value.get())->Update(*this, slot.Count);
@@ -130,6 +133,8 @@ public:
         }
         return *static_cast<T*>(slot.Value.get());
     }
+    // How often any of them was made or brought up to date.
+    uint64_t GetComputeCount() const { return m_computeCount; }
 
     // Sends a message through the whole tree.
     template <class Message>
@@ -171,7 +176,7 @@ private:
     int m_lastId = 0;
     std::unordered_map<int, CTreeEntry*> m_entries;
     mutable std::unordered_map<const EntryType*, std::unique_ptr<NameIndex>> m_names;
-    uint64_t m_changeCount = 1;
+    uint64_t m_changeCount = 1, m_computeCount = 0;
     uint64_t m_firstListed = 2;  // the count after the first change in the list
     std::deque<Change> m_changes;
     int m_bulk = 0;

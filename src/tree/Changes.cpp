@@ -37,6 +37,26 @@ private:
     std::unique_ptr<CTreeEntry> m_copy;
 };
 
+// A road is gone to its end whatever an entry's own step throws: half of it would leave bookings without a number, or
+// the ledger without them. The first failure is thrown there.
+class OwnSteps {
+public:
+    template <class... A>
+    void Run(A&&... step) {
+        try {
+            std::invoke(step...);
+        } catch (...) {
+            if (!m_failure) m_failure = std::current_exception();
+        }
+    }
+    void ThrowFailure() const {
+        if (m_failure) std::rethrow_exception(m_failure);
+    }
+
+private:
+    std::exception_ptr m_failure;
+};
+
 // The nearest sibling shown before the entry, in the order in which its parent shows its lists.
 CTreeEntry* FindPredecessor(const CTreeEntry& entry) {
     CTreeEntry* last = nullptr;
@@ -114,25 +134,27 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
         throw CChangeRefused(LoadStr(Str::CannotChange));
 
     const Snapshot before(entry);
-    std::exception_ptr failure;
+    const auto document = entry.GetDocument();
+    const uint64_t computed = document ? document->GetComputeCount() : 0;
+    // What was computed meanwhile may hold values that the entry had only for a moment.
+    auto withdraw = [&] {
+        if (document && document->GetComputeCount() != computed) document->OnEntryRestored(entry);
+    };
+    OwnSteps steps;
     {
         ChangingScope changing(entry);
         try {
             write();
         } catch (...) {
             ChangingScope::CopyFields(entry, *before);
+            withdraw();
             throw;
         }
-        if (entry.IsEqual(*before)) return false;
-        try {
-            if (options.AfterChange) entry.OnChanged(*before);
-        } catch (...) {
-            // The change is there all the same, and has to be saved.
-            failure = std::current_exception();
-        }
+        if (entry.IsEqual(*before)) return withdraw(), false;
+        if (options.AfterChange) steps.Run(&CTreeEntry::OnChanged, entry, *before);
     }
     Announce(entry, options.Sender);
-    if (failure) std::rethrow_exception(failure);
+    steps.ThrowFailure();
     return true;
 }
 
@@ -150,6 +172,7 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
     const size_t first = siblings.GetCount();
     std::vector<CTreeEntry*> entries;
     entries.reserve(children.size());
+    OwnSteps steps;
 
     // One by one at the end of the list, so that each finds the numbers and names of those before it taken.
     for (auto& child : children) {
@@ -164,14 +187,14 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
             ForEachTreeEntry(entry, [](CTreeEntry& below) { below.SetDataNote({}); });
         }
         if (document) document->Attach(entry);
-        if (copy) entry.TakeFreeNumbers();
-        entry.EnsureDefaults();
+        if (copy) steps.Run(&CTreeEntry::TakeFreeNumbers, entry);
+        steps.Run(&CTreeEntry::EnsureDefaults, entry);
         siblings.Attach(parent, siblings.GetCount(), std::move(child));
         if (how.Index >= 0 && entries.size() == children.size())
             siblings.MoveTail(first, static_cast<size_t>(how.Index));
         if (copy) {
-            entry.OnCopyCreated();
-            ForEachTreeEntry(entry, [](CTreeEntry& below) { below.OnCopyCreated(); });
+            steps.Run(&CTreeEntry::OnCopyCreated, entry);
+            ForEachTreeEntry(entry, [&](CTreeEntry& below) { steps.Run(&CTreeEntry::OnCopyCreated, below); });
         }
         if (document) document->OnEntryInserted(entry);
     }
@@ -181,14 +204,15 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
         {
             ChangingScope changing(*entry);
             if (document) ShowNew(*document, *entry);
-            entry->OnInserted();
-            entry->OnCreated();
+            steps.Run(&CTreeEntry::OnInserted, entry);
+            steps.Run(&CTreeEntry::OnCreated, entry);
             entry->SetNewEntry(true);
         }
         Announce(*entry, nullptr);
     }
     if (how.Select && document && !entries.empty())
         document->UpdateAllViews({.What = Hint::Mark, .Entry = entries.front(), .Activate = true});
+    steps.ThrowFailure();
     return entries;
 }
 
@@ -209,6 +233,7 @@ size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
     const auto bulk = BulkChangeFor(entries.size(), document);
     // What hangs on an entry going may take others along.
     const std::vector<WeakEntry<>> going(entries.begin(), entries.end());
+    OwnSteps steps;
     for (auto& entry : going) {
         if (!entry || !entry->GetParentArray()) continue;
         if (document)
@@ -216,7 +241,7 @@ size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
         Notify(g_EntryDeleted, document, *entry);
         if (auto selected = g_Session.SelectedEntry.get(); selected && selected->IsBelow(*entry))
             g_Session.SelectedEntry = {};
-        entry->OnDelete();
+        steps.Run(&CTreeEntry::OnDelete, *entry);
     }
 
     std::vector<CTreeEntry*> left;
@@ -227,10 +252,11 @@ size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
     const size_t count = removed.size();
     if (document)
         for (auto& entry : removed) document->OnEntryRemoved(*entry);
-    for (auto& entry : removed) entry->OnRemoved();
+    for (auto& entry : removed) steps.Run(&CTreeEntry::OnRemoved, *entry);
     removed.clear();
     if (document)
         for (auto& parent : parents) document->UpdateNames(parent.get());
+    steps.ThrowFailure();
     return count;
 }
 
@@ -266,7 +292,8 @@ bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const
     const size_t first = to.GetCount();
     for (auto& entry : moved) to.Attach(parent, to.GetCount(), std::move(entry));
     to.MoveTail(first, *target);
-    for (auto entry : entries) entry->OnMoved();
+    OwnSteps steps;
+    for (auto entry : entries) steps.Run(&CTreeEntry::OnMoved, entry);
     if (document) {
         for (auto entry : entries) document->OnEntryMoved(*entry);
         for (auto entry : entries) document->UpdateNames(entry);
@@ -278,6 +305,7 @@ bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const
         }
     }
     for (auto entry : entries) Notify(g_EntryChanged, document, *entry);
+    steps.ThrowFailure();
     return true;
 }
 

@@ -41,7 +41,8 @@ struct Insertion {
 };
 
 // Each of the three roads takes any number of entries in one step, whose cost is linear in their number and in the
-// length of their lists. A step with more than one is a bulk change.
+// length of their lists. A step with more than one is a bulk change. What an entry throws on its way (OnCreated,
+// OnDelete, …) stops nothing: all of them arrive, and the first failure is thrown then.
 
 // The road of everything that enters the tree: document and identity (a copy gets new ones throughout), missing
 // defaults, into the list, the notice for copies, the hint, OnInserted, OnCreated, the new-entry flag, observers,

@@ -235,6 +235,22 @@ TEST_F(HauptbuchTest, FormulasReadTheRangeOfTheProjectAsItIsNow) {
 
 // Whatever is done to the books, one by one or many at once, inside a bulk change or not, a fresh pass finds the same
 // figures.
+TEST_F(HauptbuchTest, ForgetsWhatItReadDuringAChangeThatCameToNothing) {
+    for (bool fails : {true, false}) {
+        auto& booking = AddBuchung(GetBuchungen(), January, "1", "1200", "8000");
+        try {
+            Change(booking, [&] {
+                booking.Betrag_als_Zahl = 7;
+                GetBuch();
+                if (fails) throw CUserException();
+                booking.Betrag_als_Zahl = 1;
+            });
+        } catch (const CUserException&) {
+        }
+        EXPECT_EQ(Summe("1200", January, January), fails ? 1 : 2);
+    }
+}
+
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
     std::mt19937 random(25);
     auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };

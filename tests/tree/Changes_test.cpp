@@ -7,6 +7,7 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Observers.h"
 #include "tree/TestEntries.h"
+#include "util/Guards.h"
 
 namespace {
 
@@ -96,6 +97,45 @@ TEST_F(ChangesTest, ManyEnterMoveAndLeaveInOneStep) {
     EXPECT_EQ(Show(), "acx");
     EXPECT_FALSE(Find('d') || Find('y') || Document.FindEntryById(below));
     EXPECT_EQ(Heard, "hint 6, project, ");
+}
+
+// Fails at every step of its own.
+struct CTestversager : CTesteintrag {
+    static const EntryType Type;
+    static inline bool Fails = false;
+    static void Step() {
+        if (Fails) throw CUserException();
+    }
+    void TakeFreeNumbers() override { Step(); }
+    void EnsureDefaults() override { Step(); }
+    void OnCopyCreated() override { Step(); }
+    void OnInserted() override { Step(); }
+    void OnCreated() override { Step(); }
+    void OnMoved() override { Step(); }
+    void OnDelete() override { Step(); }
+    void OnRemoved() override { Step(); }
+};
+const EntryType CTestversager::Type = Describe<CTestversager, CTesteintrag>("Testversager").record(1, "base");
+
+TEST_F(ChangesTest, AnEntryThatFailsOnItsWayLeavesNothingHalfDone) {
+    const ScopedValue fails(CTestversager::Fails, true);
+    std::vector<std::unique_ptr<CTreeEntry>> entries;
+    auto failing = entries.emplace_back(std::make_unique<CTestversager>()).get();
+    auto other = entries.emplace_back(Get('x').CloneForPaste()).get();
+    failing->SetProperty("Bezeichnung", "f");
+    auto expect = [&](const char* tree) {
+        EXPECT_EQ(Show(), tree);
+        EXPECT_TRUE(Document.IsModified());
+        Document.SetModifiedFlag(false);
+    };
+    EXPECT_THROW(InsertChildren(Root, ListOf(Root), std::move(entries), {.What = Insertion::Copy}), CUserException);
+    ASSERT_EQ(Root.Eintrage.GetCount(), 7u);
+    expect("fxab(xy)cde");
+    EXPECT_TRUE(other->IsNewEntry());
+    EXPECT_THROW(MoveEntries(std::array{failing, other}, Get('c'), ListOf(Get('c')), 0), CUserException);
+    expect("ab(xy)c(fx)de");
+    EXPECT_THROW(DeleteEntries(std::array{failing, other}), CUserException);
+    expect("ab(xy)cde");
 }
 
 TEST_F(ChangesTest, ViewsObserversAndJobsWaitForTheOutermostBulkChange) {
