@@ -145,6 +145,7 @@ private:
 
 CString CTreeEntry::GetProperty(const CString& name) const {
     auto& type = GetType();
+    FollowRenamesFor(type);
     if (auto rule = type.FindRule(name)) return rule->Get(this);
     if (auto field = type.FindProperty(name); field && field->InProperties) return GetText(*field, this, false);
     if (name == "DataNoteId") return m_note ? IntStr(m_note->Id) : "-";
@@ -171,6 +172,7 @@ bool CTreeEntry::SetProperty(const CString& name, const CString& value) {
 void CTreeEntry::ReplaceFields(CString& text) const {
     if (!text.Contains("[")) return;
     auto& type = GetType();
+    FollowRenamesFor(type);
     // Values are made only for placeholders that are there; one that an earlier value brought counts.
     auto replace = [&](const CString& name, auto getValue) {
         CString placeholder = "[" + name + "]";

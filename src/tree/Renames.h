@@ -30,8 +30,8 @@ inline bool g_renamesWait = false;
 void FollowWaitingRenames();
 }  // namespace detail
 
-// References, copies and snapshots, insertions, files and all that is computed see to this themselves. Only who reads
-// a formula's text straight from its field after a rename in the same bulk change has to call it.
+// References, properties, copies and snapshots, insertions, files and all that is computed see to this themselves.
+// Only who reads a formula's text straight from its field after a rename in the same bulk change has to call it.
 inline void FollowRenames() {
     if (detail::g_renamesWait) detail::FollowWaitingRenames();
 }

@@ -251,6 +251,18 @@ TEST_F(HauptbuchTest, ForgetsWhatItReadDuringAChangeThatCameToNothing) {
     }
 }
 
+TEST_F(HauptbuchTest, AFormulaReadByNameInABulkChangeHasFollowedItsAccount) {
+    auto& booking = AddBuchung(GetBuchungen(), January, "{1200}", "", "");
+    auto& bank = *GetKonto("1200");
+    const BulkChange bulk(Document);
+    ChangeEntry(bank, [&] { bank.ID = "1300"; });
+    EXPECT_EQ(booking.GetProperty("SBetrag"), "{1300}");
+    ChangeEntry(bank, [&] { bank.ID = "1400"; });
+    CString text = "[SBetrag]";
+    booking.ReplaceFields(text);
+    EXPECT_EQ(text, "{1400}");
+}
+
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
     std::mt19937 random(25);
     auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
