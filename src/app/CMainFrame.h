@@ -52,7 +52,6 @@ public:
 
     // The filter that holds, in the caption bar. Empty: every booking counts.
     void SetFilterText(const CString& text);
-    int GetLook() const { return m_look; }
     void OnApplicationLook(int look);
     void ResetLayout();
 

@@ -39,7 +39,6 @@ public:
     CArchive(const CArchive&) = delete;
     CArchive& operator=(const CArchive&) = delete;
 
-    bool IsStoring() const { return m_storing; }
     bool IsLoading() const { return !m_storing; }
 
     // "." marks the copy of a single entry in memory, without its children.

@@ -33,6 +33,3 @@ COleDateTime GetCurrentTime() {
 ManualClock::ManualClock(COleDateTime now) { g_held = HeldClock{now}; }
 ManualClock::~ManualClock() { g_held.reset(); }
 void ManualClock::Advance(uint64_t milliseconds) { g_held->Elapsed += milliseconds; }
-void ManualClock::SetTime(COleDateTime now) {
-    g_held->Start = now - static_cast<double>(g_held->Elapsed / 1000) / 86400;
-}

@@ -19,5 +19,4 @@ public:
     ~ManualClock();
     ManualClock(const ManualClock&) = delete;
     void Advance(uint64_t milliseconds);
-    void SetTime(COleDateTime now);
 };

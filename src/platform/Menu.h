@@ -27,17 +27,16 @@ class CCmdUI {
 public:
     explicit CCmdUI(int command) : m_nID(command) {}
     int m_nID;
-    void Enable(bool on = true) { m_answered = true, m_enabled = on; }
+    void Enable(bool on = true) { m_enabled = on; }
     void SetCheck(bool on) { m_checkable = true, m_checked = on; }
     void SetText(const CString& text) { m_text = text; }
 
-    bool IsAnswered() const { return m_answered; }
     bool IsEnabled() const { return m_enabled; }
     bool IsCheckable() const { return m_checkable; }
     bool IsChecked() const { return m_checked; }
     const CString& GetText() const { return m_text; }
 
 private:
-    bool m_answered = false, m_enabled = false, m_checkable = false, m_checked = false;
+    bool m_enabled = false, m_checkable = false, m_checked = false;
     CString m_text;
 };

@@ -51,7 +51,6 @@ public:
     bool SaveModified();
     // Its jobs, its autosave copy, the notice; afterwards it may be destroyed.
     void OnCloseDocument();
-    bool IsClosing() const { return m_closing; }
 
     const CString& GetPathName() const { return m_path; }
     // Without a path: the pattern's, or "Without name".

@@ -49,7 +49,7 @@ public:
     }
     bool IsKindOf(const EntryType& type) const;
 
-    // Place in the tree. Entries come and go by InsertChild, TakeOut and Delete (tree/Changes.h).
+    // Place in the tree. Entries come and go by InsertChild, MoveEntry and DeleteEntry (tree/Changes.h).
     CTreeEntry* GetParent() const { return m_parent; }
     ChildArray* GetParentArray() const { return m_parentArray; }
     // Which of its parent's lists it lies in; null outside a tree.

@@ -1,9 +1,9 @@
 // The binary records of entries and of the values inside them, and copies by the same tables.
-#include "platform/Clock.h"
 #include "tree/CTreeEntry.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/Session.h"
+#include "util/Dates.h"
 #include "util/Numbers.h"
 
 namespace {
@@ -252,10 +252,6 @@ void CopyField(const Field& field, void* to, const void* from, bool withLinks) {
     }
 }
 
-bool IsSame(const COleDateTime& a, const COleDateTime& b) {
-    return a.GetStatus() == b.GetStatus() && a.GetValue() == b.GetValue();
-}
-
 bool IsEqualField(const Field& field, const void* a, const void* b) {
     switch (field.Kind) {
         case FieldKind::Text:
@@ -267,7 +263,7 @@ bool IsEqualField(const Field& field, const void* a, const void* b) {
         case FieldKind::Number:
             return field.In<double>(a) == field.In<double>(b);
         case FieldKind::Date:
-            return IsSame(field.In<COleDateTime>(a), field.In<COleDateTime>(b));
+            return IsIdentical(field.In<COleDateTime>(a), field.In<COleDateTime>(b));
         case FieldKind::Reference:
             return field.In<EntryReferenceBase>(a).GetText() == field.In<EntryReferenceBase>(b).GetText();
         case FieldKind::Values:
@@ -449,32 +445,4 @@ void CTreeEntry::ClearForLoad() {
     for (auto& field : GetType().GetFields()) CopyField(field, this, fresh.get(), false);
     for (auto& list : GetType().GetLists()) list.In(*this).Clear();
     m_note.reset();
-}
-
-bool CDataNote::operator==(const CDataNote& other) const {
-    return Id == other.Id && Flags == other.Flags && StoreVersion == other.StoreVersion && TypeText == other.TypeText &&
-           Text2 == other.Text2 && IsSame(Stamp1, other.Stamp1) && IsSame(Stamp2, other.Stamp2) &&
-           IsSame(Stamp3, other.Stamp3) && IsSame(Stamp4, other.Stamp4);
-}
-
-CDataNote CDataNote::Now(int id, const CString& typeText) {
-    CDataNote note;
-    note.Id = id;
-    note.TypeText = typeText;
-    note.Stamp1 = note.Stamp2 = note.Stamp3 = note.Stamp4 = GetCurrentTime();
-    return note;
-}
-
-void CDataNote::Store(CArchive& archive) const {
-    archive.WriteClass(ClassName);
-    archive << StoreVersion << Id << Flags << Text2 << Stamp4 << Stamp3 << Stamp1 << Stamp2 << TypeText;
-}
-
-void CDataNote::Load(CArchive& archive) {
-    int version;
-    archive >> version;
-    if (version != 1 && version != 2)
-        archive.Refuse(CString(ClassName) + " has the unknown version " + IntStr(version));
-    StoreVersion = g_Session.g_bNoUpdate ? version : 2;
-    archive >> Id >> Flags >> Text2 >> Stamp4 >> Stamp3 >> Stamp1 >> Stamp2 >> TypeText;
 }

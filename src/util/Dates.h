@@ -33,6 +33,10 @@ COleDateTime TruncatedToDay(COleDateTime date);
 
 bool IsEqualDate(const COleDateTime& a, const COleDateTime& b);
 bool IsSameDay(const COleDateTime& a, const COleDateTime& b);
+// To the bit, also where there is no date.
+inline bool IsIdentical(const COleDateTime& a, const COleDateTime& b) {
+    return a.GetStatus() == b.GetStatus() && a.GetValue() == b.GetValue();
+}
 bool IsOlder(const COleDateTime& a, const COleDateTime& b);
 bool IsNewer(const COleDateTime& a, const COleDateTime& b);
 bool IsOlderOrEqual(const COleDateTime& a, const COleDateTime& b);
