@@ -10,4 +10,8 @@ struct Kontoverweis {
 
     // That of the account which the text names, else the text's first word.
     CString GetKontonummer(const CTreeEntry& owner) const;
+    // Where both texts name an account, the accounts are compared, else the texts.
+    bool IsGleich(const CTreeEntry& owner, const Kontoverweis& other) const;
+    // Whether that account is the one named, or lies below it.
+    bool Umfasst(const CTreeEntry& owner, const CKonto& konto) const;
 };

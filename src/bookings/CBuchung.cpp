@@ -349,7 +349,7 @@ CBuchung::Summe CBuchung::GetSummeUnterbuchungen(std::optional<Kontorolle> side)
     if (side && !konto) return sum;
     int64_t cents = 0;
     ForEach<CBuchung>(const_cast<CBuchung&>(*this), [&](const CBuchung& below) {
-        if (below.Konten[Soll].Ref.GetText().empty() && below.Konten[Haben].Ref.GetText().empty()) return;
+        if (!below.NenntKonto()) return;
         int sign = 1;
         if (side) sign = (below.GetKonto(*side) == konto) - (below.GetKonto(GetGegenseite(*side)) == konto);
         if (sign == 0) return;

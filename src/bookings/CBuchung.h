@@ -99,6 +99,8 @@ public:
     CString GetKontoText(Kontorolle role) const { return Konten[role].Ref.GetCaption(); }
     void SetKonto(Kontorolle role, const CString& text) { Konten[role].Ref.SetText(text); }
     CString GetKontonummer(Kontorolle role) const { return Konten[role].GetKontonummer(*this); }
+    // A debit or a credit account is entered, whether it exists or not.
+    bool NenntKonto() const { return !Konten[Soll].Ref.GetText().empty() || !Konten[Haben].Ref.GetText().empty(); }
     // Orders bookings by day, then by number.
     double GetSortKey() const;
 
@@ -142,6 +144,8 @@ private:
     void JoinProject();
     void BeendeUbernahme();
     void UpdateFilterStatus();
+    // A missing account from the rules of its groups, also for the bookings below (rules/Gruppenregeln.cpp).
+    void KontenUebernehmen();
     void UbernimmLetztenBeleg();
     void UpdateKlassifizierungen();
 

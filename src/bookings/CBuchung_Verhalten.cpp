@@ -160,6 +160,7 @@ void CBuchung::ShowDokumentInExplorer() {
 // New bookings
 
 void CBuchung::OnCreated() {
+    KontenUebernehmen();
     UbernimmLetztenBeleg();
     UpdateKlassifizierungen();
 }

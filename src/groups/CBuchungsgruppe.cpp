@@ -40,6 +40,7 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .children("Export", &CBuchungsgruppe::Exporte)
     .children("Ordner Muster", &CBuchungsgruppe::Ordner_Muster).storedSorted()
     .children("Ordner Regel Buchungsgruppe", &CBuchungsgruppe::Ordner_Regel_Buchungsgruppe)
+        .newCommand(Cmd::GroupNewRuleFolder)
     .children("Dokumentenverweis", &CBuchungsgruppe::Dokumentenverweise)
     .record(1, "Bezeichnung, auswerten, Kommentar, Buchung, Buchungsgruppe")
     .record(2, "Bezeichnung, auswerten, Dokument, Kommentar, Buchungsgruppe, Buchung")

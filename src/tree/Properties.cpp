@@ -152,6 +152,7 @@ CString CTreeEntry::GetProperty(const CString& name) const {
     // Second names mean the table's own property, whatever a class answers to the first.
     if (name.starts_with(KeyPrefix)) {
         CString plain = name.substr(KeyPrefix.size());
+        if (auto rule = type.FindRule(plain); rule && rule->Derived) return rule->Get(this);
         if (auto field = type.FindProperty(plain); field && HoldsText(*field)) return CTreeEntry::GetProperty(plain);
     }
     for (auto& [resource, property] : type.Aliases)

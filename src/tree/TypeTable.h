@@ -87,6 +87,7 @@ struct PropertyRule {
     CString Name;
     std::function<CString(const void* object)> Get;
     std::function<void(void* object, const CString& value)> Set;  // empty: can't be set
+    bool Derived = false;                                         // passes for a text field
 };
 
 // An item of old records that is no field any more, or was stored in another form than it is held.
@@ -274,8 +275,25 @@ public:
     Self& line(const CString& label, G get) {
         Field f;
         f.Name = label;
+        f.InXml = false;
         f.Compute = [get](const void* o) { return TextValue(get(*Table::template ObjectAt<const T>(o))); };
         return declare(Declared::ALine, std::move(f));
+    }
+
+    // A text that follows from the fields, and that files, properties and the clipboard's texts have like a field. What
+    // is read or set is dropped. In records it is "Name:derived".
+    template <class G>
+    Self& derived(const CString& name, G get) {
+        property(name, get, [](T&, const CString&) {}).line(name, get);
+        table().m_rules.back().Derived = last().InXml = true;
+        return fileName(MakeFileName(name))
+            .oldItem(
+                last().FileName + ":derived",
+                [get](const T& object, auto& archive) { archive << CString(get(object)); },
+                [](T&, auto& archive) {
+                    CString dropped;
+                    archive >> dropped;
+                });
     }
 
     // Options of the last field or line.

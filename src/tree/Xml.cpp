@@ -29,6 +29,7 @@ void WriteElement(XMLPrinter& parent, const Field& field, const CString& text) {
 
 CString DateText(const Field& field, const COleDateTime& date) {
     auto& invalid = field.InvalidInXml;
+    if (field.EmptyIsNull && date.GetStatus() == COleDateTime::null) return {};
     if (!date.IsValid()) return invalid.empty() ? CString() : invalid[0];
     CString text = DateFileStr(date);
     if (std::find(invalid.begin(), invalid.end(), text) == invalid.end()) return text;
@@ -214,6 +215,9 @@ void CTreeEntry::WriteXML(XMLPrinter& parent, const CString& tag) const {
             auto& list = type.GetLists()[declared.Index];
             if (!list.Stored) continue;
             for (auto& child : list.In(*this).GetEntries()) child->WriteXML(parent, list.FileName);
+        } else if (auto& line = type.GetLine(declared); line.InXml) {
+            if (const CString text = line.Compute(this).Text; !text.empty())
+                WriteElement(parent, line, EscapeText(text));
         }
     }
     parent.CloseElement();
