@@ -8,7 +8,7 @@
 namespace {
 
 void Balances(benchmark::State& state, bool anew) {
-    const auto document = MakeProject(state.range(0));
+    const auto document = MakeProject(state.range(0), Umbuchungen::With);
     auto& account = *document->GetRoot<CProjekt>().Ordner_Konten.First()->Konten.First();
     AddAllBalances(*document);
     for (auto _ : state) {
@@ -19,7 +19,7 @@ void Balances(benchmark::State& state, bool anew) {
 
 // Until its accounts are up to date again.
 void Edit(benchmark::State& state) {
-    const auto document = MakeProject(state.range(0));
+    const auto document = MakeProject(state.range(0), Umbuchungen::With);
     auto& booking = *document->GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen.First()->Buchungen.First();
     for (auto _ : state) {
         ChangeEntry(booking, [&] { booking.Betrag_als_Zahl += 1; }, {.Ask = Asked::Nobody});

@@ -18,7 +18,7 @@ constexpr const char* OpenOnceSwitch = "--open-once";
 CString GetPath(const char* extension) { return g_folder.path().toStdString() + "/bench" + extension; }
 
 CString WriteProject(int64_t bookings, const char* extension) {
-    const auto project = MakeProject(bookings);
+    const auto project = MakeProject(bookings, Umbuchungen::With);
     project->OnSaveDocument(GetPath(extension));
     project->OnCloseDocument();
     return GetPath(extension);
@@ -45,7 +45,7 @@ double SecondsToOpenFresh(const CString& path) {
 }
 
 void Save(benchmark::State& state, const char* extension) {
-    const auto project = MakeProject(state.range(0));
+    const auto project = MakeProject(state.range(0), Umbuchungen::With);
     const CString path = GetPath(extension);
     for (auto _ : state)
         if (!project->OnSaveDocument(path)) return state.SkipWithError("not saved");

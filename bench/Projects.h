@@ -1,11 +1,13 @@
 // A project as large as one wants: a chart of 1,000 accounts in three levels, and bookings over ten years in groups of
-// a thousand. One in ten is split, one in ten lies below another and takes date and amount from it.
+// a thousand. One in ten is split, one in ten lies below another and takes date and amount from it. On request,
+// one in five has a re-posting.
 #pragma once
 
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
 #include "bookings/Hauptbuch.h"
 #include "classification/COrdner_Klassifizierung.h"
+#include "groups/CUmbuchung__prozentual_.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 
@@ -15,7 +17,9 @@ T& Append(CTreeEntry& parent, ChildList<T>& list) {
     return *list.Last();
 }
 
-inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings) {
+enum class Umbuchungen { Without, With };
+
+inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings, Umbuchungen umbuchungen = Umbuchungen::Without) {
     auto root = std::make_unique<CProjekt>();
     std::vector<CString> accounts;
     auto name = [&](CKonto& konto) {
@@ -61,6 +65,12 @@ inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings) {
         booking.SetKonto(Haben, account(i % 5 ? i * 13 : 0));
         if (i % 10 == 2) booking.SetKonto(SollSplit, account(576)), booking.Split[Soll] = 19;
         booking.Klassifizierungen = {{"Region", i % 2 ? "1 Nord" : "2 Süd"}};
+        if (umbuchungen == Umbuchungen::Without || i % 5) continue;
+        auto tax = std::make_unique<CUmbuchung__prozentual_>();
+        tax->Bezeichnung = "Vorsteuer", tax->Prozentsatz = 19;
+        tax->Konten[Soll].Ref.SetText(account(576));
+        tax->Konten[Haben] = booking.Konten[Soll];
+        booking.AbhaengigeBuchungen.Attach(booking, 0, std::move(tax));
     }
     auto project = std::make_unique<CTreeDocument>();
     project->SetRootEntry(std::move(root));

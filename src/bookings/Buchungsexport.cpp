@@ -1,5 +1,6 @@
 #include "bookings/Buchungsexport.h"
 
+#include "groups/CUmbuchung__prozentual_.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 
@@ -29,15 +30,9 @@ std::unique_ptr<CBuchung> MakeRow(const CBuchung& booking, int64_t cents) {
     return row;
 }
 
-}  // namespace
-
-void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
-                       const std::function<void(const CBuchung&)>& write) {
-    auto amount = booking.TryGetBetrag();
-    if (!booking.IstImFilter || !amount || !HasAccounts(booking) || !passes(booking)) return;
-    if (!splitRows) return write(booking);
-
-    int64_t rest = ToCents(*amount);
+// The booking with what its split parts leave, then the parts.
+void WriteSplitRows(const CBuchung& booking, int64_t rest, const std::function<bool(const CBuchung&)>& passes,
+                    const std::function<void(const CBuchung&)>& write) {
     std::vector<std::unique_ptr<CBuchung>> parts;
     for (Kontorolle role : {SollSplit, HabenSplit}) {
         if (booking.Konten[role].Ref.GetText().Trimmed().empty()) continue;
@@ -53,4 +48,25 @@ void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::funct
     write(*MakeRow(booking, rest));
     for (auto& part : parts)
         if (passes(*part)) write(*part);
+}
+
+}  // namespace
+
+void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
+                       const std::function<void(const CBuchung&)>& write) {
+    auto amount = booking.TryGetBetrag();
+    if (!booking.IstImFilter || !amount) return;
+    if (HasAccounts(booking) && passes(booking)) {
+        if (splitRows)
+            WriteSplitRows(booking, ToCents(*amount), passes, write);
+        else
+            write(booking);
+    }
+    ForEachUmbuchung(booking, [&](const CUmbuchung__prozentual_& umbuchung) {
+        if (umbuchung.GetKontoText(Haben).empty()) return;
+        auto row = MakeRow(booking, umbuchung.GetAnteilCents(*amount));
+        row->SBetrag.clear();
+        row->Konten = {umbuchung.Konten[Soll], umbuchung.Konten[Haben]};
+        if (HasAccounts(*row) && passes(*row)) write(*row);
+    });
 }

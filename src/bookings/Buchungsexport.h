@@ -10,5 +10,8 @@
 // With split rows, the split parts are rows of their own, and the booking's row keeps what they leave. The option
 // "Exportoption" decides how many accounts a booking needs; one without an amount (see CBuchung::TryGetBetrag) gives no
 // row.
+//
+// Behind them comes a row for each re-posting with a credit text. It meets the option and the conditions by itself,
+// also where the booking does not.
 void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
                        const std::function<void(const CBuchung&)>& write);

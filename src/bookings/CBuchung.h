@@ -110,6 +110,8 @@ public:
     // Fills Info with what is wrong, for the form to show.
     void PrepareDisplay() override;
     bool IstUntergeordnet() const { return FindParent<CBuchung>() != nullptr; }
+    // The outermost booking above it; itself when there is none.
+    CBuchung& GetObersteBuchung() const;
 
     // The checks (CBuchung_Pruefung.cpp). An empty booking is not faulty yet.
     bool IsFehlerhaft() const;
@@ -122,6 +124,8 @@ public:
     bool CanChange() const override;
     // A closed booking below it keeps it, too.
     bool CanDelete() override;
+    // A closed booking takes no re-postings, not even while it is new.
+    bool CanAcceptChild(const EntryType& type) const override;
 
     void OnCopyCreated() override;
     void OnInserted() override;

@@ -6,6 +6,7 @@
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
+#include "groups/CUmbuchung__prozentual_.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
@@ -47,6 +48,12 @@ int CBuchung::GetImage() const {
     return Dokument.empty() ? Img::Buchung::Plain : Img::Buchung::WithVoucher;
 }
 
+CBuchung& CBuchung::GetObersteBuchung() const {
+    auto top = this;
+    while (auto above = top->FindParent<CBuchung>()) top = above;
+    return const_cast<CBuchung&>(*top);
+}
+
 // The edit lock
 
 bool CBuchung::IstGesperrt() const {
@@ -66,6 +73,10 @@ bool CBuchung::CanDelete() {
     CspLoeschbar question;
     Spider(question);
     return question.Loeschbar && CTreeEntry::CanDelete();
+}
+
+bool CBuchung::CanAcceptChild(const EntryType& type) const {
+    return CTreeEntry::CanAcceptChild(type) && (!type.IsKindOf(Cabhangige_Buchung::Type) || IsEditierbar());
 }
 
 // Its life in the tree
@@ -140,6 +151,10 @@ void CBuchung::Stornieren() {
                         text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()) : prefix + text;
                     },
                     {.Ask = Asked::Form});
+        // They go with their booking, which may be closed and still new.
+        ForEachUmbuchung(b, [](CUmbuchung__prozentual_& u) {
+            ChangeEntry(u, [&] { std::swap(u.Konten[Soll], u.Konten[Haben]); }, {.Ask = Asked::Nobody});
+        });
     };
     reverse(*this);
     ForEach<CBuchung>(*this, reverse);

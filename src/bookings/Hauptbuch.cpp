@@ -3,6 +3,7 @@
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
 #include "bookings/Formelaufloeser.h"
+#include "groups/CUmbuchung__prozentual_.h"
 #include "project/CProjekt.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
@@ -16,12 +17,6 @@ Hauptbuch* g_building = nullptr;
 
 const auto g_booking = Extend<CBuchung>().onSpider([](CBuchung& b, CspBuchungssatz& m) { m.Add(b); });
 
-CBuchung& GetTop(const CBuchung& booking) {
-    auto top = &booking;
-    while (auto above = top->FindParent<CBuchung>()) top = above;
-    return const_cast<CBuchung&>(*top);
-}
-
 }  // namespace
 
 struct Hauptbuch::Data final : Formelaufloeser::Buch {
@@ -33,24 +28,30 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         int Count = 0;
     };
 
-    // A booking, and what it has posted.
+    // A posting. Those of a booking are chained in their order, and so are the free ones.
+    struct Line {
+        const CUmbuchung__prozentual_* Umbuchung;  // null: the booking's own
+        int Slot, Account;
+        Kontorolle Role;
+        int Next = -1;
+        int64_t Cents = 0;
+
+        int64_t& GetSide(Summe& sum) const { return IsSollseite(Role) ? sum.Soll : sum.Haben; }
+    };
+
+    // A booking.
     struct Entry {
         CBuchung* Buchung = nullptr;
         double Date = 0;
         int64_t Amount = 0;
-        std::array<int64_t, 2> SplitPart = {};           // by side
-        std::array<int, 4> Accounts = {-1, -1, -1, -1};  // by Kontorolle
-        int Top = 0;                                     // the booking above it that has none above
+        int FirstLine = -1;
+        int Top = 0;  // the booking above it that has none above
         bool Used : 1 = true, Posted : 1 = false;
         bool InFilter : 1 = false, Before : 1 = false;  // its own flags
         bool WithAbove : 1 = false;                     // it and every booking above it are in the filter
         bool InRange : 1 = false;                       // the same, and it has a date
         bool InFormulas : 1 = false;                    // the same, and the date lies in the range of formulas
         bool HasFormula : 1 = false, Complete : 1 = true;
-
-        int64_t GetCents(int role) const {
-            return role >= SollSplit ? SplitPart[role % 2] : Amount - SplitPart[role % 2];
-        }
     };
 
     // What is posted under one account number. Accounts without one have a line each, which date ranges pass over.
@@ -61,8 +62,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
 
         struct Row {
             double Date;
-            int Slot;
-            Kontorolle Role;
+            int Line;
         };
         std::vector<Row> Rows;       // by date
         std::vector<Summe> Running;  // before each row, and after the last; summed up as far as it was asked for
@@ -86,7 +86,9 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     bool HasRows = false;  // made when a date range is asked for
     std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
-    // Of a booking that was removed only the address is known. Made when the first one is.
+    std::vector<Line> Lines;
+    int FirstFreeLine = -1;
+    // Of a booking or re-posting that was removed only the address is known. Made when the first entry is.
     std::optional<std::unordered_map<const CTreeEntry*, int>> SlotAt;
 
     bool Counting = true;  // off while bookings come in of which only the amount matters
@@ -97,6 +99,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         Project = Document.GetRootEntry().As<CProjekt>();
         Accounts.clear(), NumberOf.clear(), Numbers.clear(), HasRows = false;
         Entries.clear(), FreeSlots.clear(), SlotAt.reset(), Resolver.Clear();
+        Lines.clear(), FirstFreeLine = -1;
         if (!Project) return;
         std::tie(FormulasFrom, FormulasTo) = GetFormulaRange();
         AccountStamp = Document.GetNameStamp(CKonto::Type);
@@ -151,6 +154,24 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         return numbers;
     }
 
+    Number& GetNumber(const Line& line) { return Numbers[Accounts[line.Account].Number]; }
+
+    // The function may chain the line elsewhere.
+    template <class F>
+    void ForEachLine(const Entry& entry, F visit) {
+        for (int index = entry.FirstLine, next; index >= 0; index = next) {
+            next = Lines[index].Next;
+            visit(Lines[index], index);
+        }
+    }
+
+    void NoteAddresses(int slot) {
+        (*SlotAt)[Entries[slot].Buchung] = slot;
+        ForEachLine(Entries[slot], [&](const Line& line, int) {
+            if (line.Umbuchung) (*SlotAt)[line.Umbuchung] = slot;
+        });
+    }
+
     // Bookings come in after the one above them.
     void Enter(CBuchung& booking) {
         int slot = static_cast<int>(Entries.size());
@@ -162,7 +183,6 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             Entries[slot] = {};
         }
         booking.m_hauptbuchSlot = slot;
-        if (SlotAt) (*SlotAt)[&booking] = slot;
         auto& entry = Entries[slot];
         auto parent = booking.GetParent()->As<CBuchung>();
         auto above = parent ? &Entries[parent->m_hauptbuchSlot] : nullptr;
@@ -176,52 +196,74 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         entry.InRange = entry.WithAbove && date.IsValid();
         entry.InFormulas = entry.InRange && date >= FormulasFrom && date <= FormulasTo;
         entry.HasFormula = booking.Formel && !booking.SBetrag.empty();
-        for (Kontorolle role : Kontorollen) {
-            auto konto = Counting ? booking.GetKonto(role) : nullptr;
-            if (int account = konto ? Find(*konto) : -1; account >= 0) EnterOn(account, slot, role);
-        }
+        if (Counting) AddLines(slot);
+        if (SlotAt) NoteAddresses(slot);
         if (entry.HasFormula)
             Resolver.Add(slot);
         else
             Post(slot, booking.BerechneBetrag());
     }
 
-    void EnterOn(int account, int slot, Kontorolle role) {
-        auto& entry = Entries[slot];
-        entry.Accounts[role] = account;
-        if (entry.WithAbove) ++Accounts[account].Count;
-        auto& number = Numbers[Accounts[account].Number];
+    void AddLines(int slot) {
+        int last = -1;
+        auto add = [&](const CKonto* konto, Kontorolle role, const CUmbuchung__prozentual_* umbuchung) {
+            const int account = konto ? Find(*konto) : -1;
+            if (account < 0) return;
+            const int index = NewLine({umbuchung, slot, account, role});
+            (last < 0 ? Entries[slot].FirstLine : Lines[last].Next) = index;
+            EnterOnAccount(last = index);
+        };
+        auto& booking = *Entries[slot].Buchung;
+        for (Kontorolle role : Kontorollen) add(booking.GetKonto(role), role, nullptr);
+        ForEachUmbuchung(booking, [&](const CUmbuchung__prozentual_& umbuchung) {
+            for (Kontorolle side : {Soll, Haben}) add(umbuchung.GetKonto(side), side, &umbuchung);
+        });
+    }
+
+    int NewLine(const Line& line) {
+        if (FirstFreeLine < 0) return Lines.push_back(line), static_cast<int>(Lines.size()) - 1;
+        const int index = std::exchange(FirstFreeLine, Lines[FirstFreeLine].Next);
+        Lines[index] = line;
+        return index;
+    }
+
+    void EnterOnAccount(int index) {
+        auto& line = Lines[index];
+        auto& entry = Entries[line.Slot];
+        if (entry.WithAbove) ++Accounts[line.Account].Count;
+        auto& number = GetNumber(line);
         number.ForgetSumsFrom(entry.Date);
         if (HasRows) {
             auto earlier = [](double date, const Number::Row& row) { return date < row.Date; };
             number.Rows.insert(std::upper_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier),
-                               {entry.Date, slot, role});
+                               {entry.Date, index});
         }
         if (entry.HasFormula) {
             // Always in the same order, so that loops give the same figures whatever was edited before, and from each
             // kind of file.
             auto key = [&](int s) { return std::pair(Entries[s].Buchung->ID, Entries[s].Buchung->GetId()); };
             auto byId = [&](int a, int b) { return key(a) < key(b); };
-            number.Formulas.insert(std::upper_bound(number.Formulas.begin(), number.Formulas.end(), slot, byId), slot);
+            number.Formulas.insert(std::ranges::upper_bound(number.Formulas, line.Slot, byId), line.Slot);
         }
     }
 
-    // The booking itself may be gone.
+    // The booking and its re-postings may be gone.
     void Leave(int slot) {
         Unpost(slot);
         auto& entry = Entries[slot];
-        for (int account : entry.Accounts) {
-            if (account < 0) continue;
-            if (entry.WithAbove) --Accounts[account].Count;
-            auto& number = Numbers[Accounts[account].Number];
+        ForEachLine(entry, [&](Line& line, int index) {
+            if (entry.WithAbove) --Accounts[line.Account].Count;
+            auto& number = GetNumber(line);
             if (entry.HasFormula) std::erase(number.Formulas, slot);
             number.ForgetSumsFrom(entry.Date);
             if (HasRows) {
                 auto row = number.FindRow(entry.Date);
-                while (row->Slot != slot) ++row;
+                while (row->Line != index) ++row;
                 number.Rows.erase(row);
             }
-        }
+            if (SlotAt && line.Umbuchung) SlotAt->erase(line.Umbuchung);
+            line.Next = std::exchange(FirstFreeLine, index);
+        });
         if (entry.HasFormula) Resolver.Remove(slot);
         if (SlotAt) SlotAt->erase(entry.Buchung);
         entry.Used = false;
@@ -234,8 +276,11 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         auto& entry = Entries[slot];
         entry.Amount = ToCents(amount.Betrag);
         entry.Complete = amount.Vollstandig;
-        for (Kontorolle split : {SollSplit, HabenSplit})
-            entry.SplitPart[split % 2] = CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[split % 2], split);
+        ForEachLine(entry, [&](Line& line, int) {
+            line.Cents = line.Umbuchung
+                             ? line.Umbuchung->GetAnteilCents(amount.Betrag)
+                             : CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[line.Role % 2], line.Role);
+        });
         entry.Posted = true;
         Count(entry, 1);
     }
@@ -248,28 +293,24 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
 
     void Count(const Entry& entry, int sign) {
         if (!entry.Complete) return;
-        for (Kontorolle role : Kontorollen) {
-            int account = entry.Accounts[role];
-            if (account < 0) continue;
-            int64_t cents = sign * entry.GetCents(role);
-            auto add = [&](Summe& sum) { (IsSollseite(role) ? sum.Soll : sum.Haben) += cents; };
-            auto& number = Numbers[Accounts[account].Number];
+        ForEachLine(entry, [&](const Line& line, int) {
+            auto add = [&](Summe& sum) { line.GetSide(sum) += sign * line.Cents; };
+            auto& number = GetNumber(line);
             number.ForgetSumsFrom(entry.Date);
             if (entry.InFormulas) add(number.InFormulas);
-            if (!entry.InFilter && !entry.Before) continue;
-            for (; account >= 0; account = Accounts[account].Parent)
+            if (!entry.InFilter && !entry.Before) return;
+            for (int account = line.Account; account >= 0; account = Accounts[account].Parent)
                 add(entry.InFilter ? Accounts[account].Total.Bewegung : Accounts[account].Total.Alt);
-        }
+        });
     }
 
     void MakeRows() {
         if (std::exchange(HasRows, true)) return;
-        for (size_t slot = 0; slot < Entries.size(); ++slot) {
-            auto& entry = Entries[slot];
+        for (auto& entry : Entries) {
             if (!entry.Used) continue;
-            for (Kontorolle role : Kontorollen)
-                if (int account = entry.Accounts[role]; account >= 0)
-                    Numbers[Accounts[account].Number].Rows.push_back({entry.Date, static_cast<int>(slot), role});
+            ForEachLine(entry, [&](const Line& line, int index) {
+                GetNumber(line).Rows.push_back({entry.Date, index});
+            });
         }
         for (auto& number : Numbers)
             std::stable_sort(number.Rows.begin(), number.Rows.end(), [](auto& a, auto& b) { return a.Date < b.Date; });
@@ -284,8 +325,8 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         if (number.Running.empty()) number.Running.emplace_back();
         for (auto row = number.Rows.begin() + std::ssize(number.Running) - 1; row < end; ++row) {
             Summe sum = number.Running.back();
-            if (auto& entry = Entries[row->Slot]; entry.InRange && entry.Complete)
-                (IsSollseite(row->Role) ? sum.Soll : sum.Haben) += entry.GetCents(row->Role);
+            auto& line = Lines[row->Line];
+            if (auto& entry = Entries[line.Slot]; entry.InRange && entry.Complete) line.GetSide(sum) += line.Cents;
             number.Running.push_back(sum);
         }
         Summe first = number.Running[begin - number.Rows.begin()], last = number.Running[end - number.Rows.begin()];
@@ -316,7 +357,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     // The topmost bookings of those that a change of the entry concerns.
     static void AddTops(CTreeEntry& entry, std::vector<CBuchung*>& tops) {
         if (auto booking = entry.IsA<CBuchung>() ? entry.As<CBuchung>() : entry.FindParent<CBuchung>())
-            tops.push_back(&GetTop(*booking));
+            tops.push_back(&booking->GetObersteBuchung());
         else if (entry.IsA<CBuchungsgruppe>() || entry.IsA<COrdner_Buchungen>())
             ForEach<CBuchung>(entry, [&](CBuchung& top) { return tops.push_back(&top), false; });
     }
@@ -360,17 +401,21 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         return true;
     }
 
-    // Bookings that lose one below them are to be exchanged, too.
+    // Bookings that lose a re-posting or a booking below them are to be exchanged, too.
     void LeaveRemoved(const std::vector<const CTreeEntry*>& removed, std::vector<CBuchung*>& tops) {
         if (!SlotAt) {
             SlotAt.emplace().reserve(Entries.size());
             for (size_t slot = 0; slot < Entries.size(); ++slot)
-                if (Entries[slot].Used) SlotAt->emplace(Entries[slot].Buchung, static_cast<int>(slot));
+                if (Entries[slot].Used) NoteAddresses(static_cast<int>(slot));
         }
-        std::vector<int> gone;
-        for (auto address : removed)
-            if (auto found = SlotAt->find(address); found != SlotAt->end()) Leave(gone.emplace_back(found->second));
-        for (int slot : gone)
+        std::vector<int> concerned;
+        for (auto address : removed) {
+            auto found = SlotAt->find(address);
+            if (found == SlotAt->end()) continue;
+            const int slot = concerned.emplace_back(found->second);
+            if (Entries[slot].Buchung == address) Leave(slot);
+        }
+        for (int slot : concerned)
             if (auto& top = Entries[Entries[slot].Top]; top.Used) tops.push_back(top.Buchung);
     }
 };
@@ -426,9 +471,12 @@ std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
     if (index < 0) return result;
     m_data->MakeRows();
     for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
-        auto& entry = m_data->Entries[row.Slot];
-        if (entry.Accounts[row.Role] == index && entry.Complete)
-            result.push_back({entry.Buchung, entry.Buchung->GetDatum(), entry.GetCents(row.Role), row.Role});
+        auto& line = m_data->Lines[row.Line];
+        auto& entry = m_data->Entries[line.Slot];
+        if (line.Account != index || !entry.Complete) continue;
+        const Kontorolle other = IsSollseite(line.Role) ? Haben : Soll;
+        result.push_back({entry.Buchung, line.Umbuchung, entry.Buchung->GetDatum(), line.Cents, line.Role,
+                          line.Umbuchung ? line.Umbuchung->GetKonto(other) : entry.Buchung->GetKonto(other)});
     }
     auto key = [](const Posting& posting) {
         return std::tuple(std::floor(posting.Datum.Linear()), posting.Buchung->ID, posting.Buchung->GetId());
@@ -443,10 +491,10 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
     if (data.Find(booking) < 0) {
         // Only the bookings of groups that are not evaluated come in here: as a whole, and for their amounts alone.
         bool isInTree = data.Document.FindEntryById(booking.GetId()) == &booking;
-        if (g_building || !isInTree || data.Find(GetTop(booking)) >= 0) return {};
+        if (g_building || !isInTree || data.Find(booking.GetObersteBuchung()) >= 0) return {};
         ScopedValue building(g_building, this);
         ScopedValue counting(data.Counting, false);
-        data.EnterAll(GetTop(booking));
+        data.EnterAll(booking.GetObersteBuchung());
         data.Resolver.EvaluateWaiting();
     }
     int slot = data.Find(booking);

@@ -1,6 +1,9 @@
 // The ledger: every figure that is computed from all bookings comes from here. Built in a single pass, then kept up to
 // date booking by booking.
 //
+// It is made of postings: one for each account that a booking names, and one for each account of its re-postings. All
+// have the date and the flags of their booking, so that a re-posting counts exactly where its booking does.
+//
 // Two sums have different rules on purpose. Salden go by the account itself and take each booking by its own flags
 // (period, before it, none). Date ranges go by account number, take the date to its time of day, and count a booking
 // only if it and every booking above it are in the filter.
@@ -40,15 +43,18 @@ public:
     Salden GetSalden(const CKonto& account) const;
     Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
 
-    // How often bookings in the filter name the account itself.
+    // How often bookings in the filter, and their re-postings, name the account itself.
     int GetBuchungsanzahl(const CKonto& account) const;
 
-    // What the account itself was charged with, by date, in the filter or not.
+    // What the account itself was charged with, in the filter or not: by day and booking, and a booking's own postings
+    // before those of its re-postings. The entries live until the next change.
     struct Posting {
-        const CBuchung* Buchung;  // lives until the next change
+        const CBuchung* Buchung;
+        const CUmbuchung__prozentual_* Umbuchung;  // its source; null when that is the booking itself
         COleDateTime Datum;
         int64_t Cents;
         Kontorolle Rolle;
+        const CKonto* Gegenkonto;  // the main account on the other side of its source, if there is one
     };
     std::vector<Posting> GetPostings(const CKonto& account);
 

@@ -1,6 +1,7 @@
 #include "groups/CUmbuchung__prozentual_.h"
 
 #include "resources/menus.h"
+#include "util/Numbers.h"
 
 using Umbuchung = CUmbuchung__prozentual_;
 
@@ -16,3 +17,20 @@ const EntryType Umbuchung::Type = Describe<Umbuchung, Cabhangige_Buchung>("Umbuc
     .record(1, "base, note, Bezeichnung, Prozentsatz, Soll, SollId, Haben, HabenId")
     .menu(Menu::Umbuchung__prozentual_);
 // clang-format on
+
+double Umbuchung::GetUmbuchungsbetrag() const {
+    auto booking = GetBuchung();
+    return booking ? FromCents(GetAnteilCents(booking->TryGetBetrag().value_or(0))) : 0;
+}
+
+int64_t Umbuchung::GetAnteilCents(double amount) const {
+    if (Prozentsatz == -100) return 0;
+    // In this order: another one rounds some amounts to the cent beside.
+    const double rate = Prozentsatz / 100;
+    return ToCents(rate * amount / (rate + 1));
+}
+
+COleDateTime Umbuchung::GetBuchungsdatum() const {
+    auto booking = GetBuchung();
+    return booking ? booking->GetDatum() : COleDateTime::Invalid();
+}

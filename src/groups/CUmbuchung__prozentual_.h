@@ -14,4 +14,21 @@ public:
     std::array<Kontoverweis, 2> Konten;  // by side
 
     CKonto* GetKonto(Kontorolle side) const { return Konten[side].Ref.Get(*this); }
+    // The linked account's caption, else the text.
+    CString GetKontoText(Kontorolle side) const { return Konten[side].Ref.GetCaption(); }
+    CString GetKontonummer(Kontorolle side) const { return Konten[side].GetKontonummer(*this); }
+
+    // What it re-posts: 0 for a pattern, and where the booking's amount can't be read.
+    double GetUmbuchungsbetrag() const;
+    // The share in any gross amount. It is rounded itself, where a split takes what the rounded rest leaves.
+    int64_t GetAnteilCents(double amount) const;
+    // That of its booking; not valid for a pattern.
+    COleDateTime GetBuchungsdatum() const;
 };
+
+// The booking's own, in their order; not those of the bookings below it.
+template <class F>
+void ForEachUmbuchung(const CBuchung& booking, F visit) {
+    for (auto& dependent : booking.AbhaengigeBuchungen)
+        if (auto umbuchung = dependent.As<CUmbuchung__prozentual_>()) visit(*umbuchung);
+}

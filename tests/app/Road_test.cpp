@@ -14,6 +14,8 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/dialogs/Umbuchung__prozentual_.h"
+#include "resources/menus.h"
 #include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
@@ -162,4 +164,36 @@ TEST_F(Road, AnImpossibleDateKeepsTheUserInTheForm) {
     EXPECT_EQ(booking.GetKonto(Soll)->ID, "2660");
     Select("Bank");
     EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
+}
+
+TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
+    namespace Form = Dlg::Umbuchung__prozentual_;
+    auto getBalances = [&] { return std::array{GetBalance("2700"), GetBalance("1576"), GetBalance("1200")}; };
+    Open("Booking directory");
+    Select("Bank");
+    m_frame.SendCommand(Cmd::NewBuchung);
+    auto& booking = static_cast<CBuchung&>(*Window().GetSelectedEntry());
+    for (auto [id, text] : {std::pair(Amount, "119"), {Debit, "2700"}, {Credit, "1200"}})
+        Sheet().SetTextNotify(id, text);
+
+    m_frame.SendCommand(Cmd::NewUmbuchung__prozentual_);
+    for (auto [id, text] : {std::pair<int, QString>(Form::Bezeichnung, u"Tax"_s),
+                            {Form::Prozentsatz, u"19"_s},
+                            {Form::Sollkonto, u"1576"_s},
+                            {Form::Habenkonto, u"2700"_s}})
+        Type(id, text), Tab();
+    ASSERT_TRUE(Window().GetTree().SelectEntry(booking));
+    EXPECT_EQ(getBalances(), (std::array{100., 19., -119.}));
+    m_frame.SendCommand(Cmd::BookingReverse);
+    EXPECT_EQ(getBalances(), (std::array{-100., -19., 119.}));
+
+    for (bool accepted : {true, false}) {
+        ChangeEntry(booking, [&] { booking.angenommen = accepted; }, {.Ask = Asked::Nobody});
+        Select("Tax");
+        EXPECT_EQ(Sheet().GetEdit(Form::Prozentsatz)->isReadOnly(), accepted);
+        m_user.Answers = {UserInterface::Answer::Yes};
+        m_frame.SendCommand(Cmd::Delete);
+        EXPECT_EQ(GetBalance("1576"), accepted ? -19 : 0);
+        Window().GetTree().SelectEntry(booking);
+    }
 }

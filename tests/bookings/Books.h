@@ -5,6 +5,7 @@
 #include "bookings/COrdner_Buchungen.h"
 #include "bookings/Hauptbuch.h"
 #include "classification/COrdner_Klassifizierung.h"
+#include "groups/CUmbuchung__prozentual_.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
 
@@ -36,13 +37,20 @@ public:
         booking->SetKonto(Soll, soll), booking->SetKonto(Haben, haben);
         return static_cast<CBuchung&>(*InsertChild(parent, std::move(booking), {.Index = -1}));
     }
+    static CUmbuchung__prozentual_& AddUmbuchung(CTreeEntry& parent, double percentage, const CString& soll,
+                                                 const CString& haben) {
+        auto umbuchung = std::make_unique<CUmbuchung__prozentual_>();
+        umbuchung->Bezeichnung = "Steuer", umbuchung->Prozentsatz = percentage;
+        umbuchung->Konten[Soll].Ref.SetText(soll), umbuchung->Konten[Haben].Ref.SetText(haben);
+        return static_cast<CUmbuchung__prozentual_&>(*InsertChild(parent, std::move(umbuchung), {.Index = -1}));
+    }
     static void SetBetrag(CBuchung& booking, const CString& amount) {
         booking.Formel = amount.find_first_not_of("0123456789.-") != CString::npos;
         booking.SBetrag = amount;
         booking.Betrag_als_Zahl = booking.Formel ? 0 : std::stod(amount);
     }
-    static void Change(CBuchung& booking, const std::function<void()>& write) {
-        ChangeEntry(booking, write, {.Ask = Asked::Nobody});
+    static void Change(CTreeEntry& entry, const std::function<void()>& write) {
+        ChangeEntry(entry, write, {.Ask = Asked::Nobody});
     }
 
     CKonto* GetKonto(const CString& id) { return Document.FindByName<CKonto>(Projekt, id); }

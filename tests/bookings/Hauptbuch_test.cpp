@@ -4,6 +4,7 @@
 #include <set>
 
 #include "bookings/Books.h"
+#include "platform/UserInterface.h"
 #include "util/Numbers.h"
 
 namespace {
@@ -33,6 +34,15 @@ protected:
     double Summe(const CString& account, const COleDateTime& from, const COleDateTime& to) {
         return FromCents(GetBuch().GetSumme(*GetKonto(account), from, to).GetSaldo());
     }
+    // "source role cents counter-account" for each.
+    CString Postings(const CKonto& account) {
+        CString text;
+        for (auto& posting : GetBuch().GetPostings(account))
+            text += IntStr(posting.Buchung->ID) + (posting.Umbuchung ? "/" + posting.Umbuchung->Bezeichnung : "") +
+                    " " + "SHsh"[posting.Rolle] + std::to_string(posting.Cents) + " " +
+                    (posting.Gegenkonto ? posting.Gegenkonto->ID : CString("-")) + "|";
+        return text;
+    }
     // Everything the ledger says, in one text.
     std::string Snapshot() {
         std::string text;
@@ -42,9 +52,7 @@ protected:
             for (int64_t value : {s.Alt.Soll, s.Alt.Haben, s.Bewegung.Soll, s.Bewegung.Haben, sum.Soll, sum.Haben,
                                   int64_t{GetBuch().GetBuchungsanzahl(konto)}})
                 text += std::to_string(value) + " ";
-            for (auto& posting : GetBuch().GetPostings(konto))
-                text += std::to_string(posting.Buchung->GetId()) + ":" + std::to_string(posting.Cents) + " ";
-            text += "\n";
+            text += Postings(konto) + "\n";
         });
         ForEach<CBuchung>(GetBuchungen(), [&](CBuchung& b) { text += std::to_string(b.GetBetrag()) + " "; });
         return text;
@@ -83,6 +91,52 @@ TEST_F(HauptbuchTest, SplitPartsAddUpToTheAmount) {
     EXPECT_EQ(split(0), "0.00|119.00/0.00 0.00|0.00/0.00");
     EXPECT_EQ(split(-100), "0.00|119.00/0.00 0.00|0.00/0.00");
     EXPECT_EQ(Salden("1200"), "0.00|0.00/119.00");
+}
+
+TEST_F(HauptbuchTest, RepostingsCountWhereTheirBookingDoes) {
+    auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    auto& above = AddBuchung(group, LastYear, "107", "4400", "1200");
+    auto& below = AddBuchung(above, January, "119", "4400", "1200");
+    auto& old = AddUmbuchung(above, 7, "1576", "4400");
+    AddUmbuchung(below, 19, "1576", "gibt es nicht");
+    AddUmbuchung(AddBuchung(group, January, "viel", "4400", "1200"), 19, "1576", "4400");
+    EXPECT_EQ(Salden("1576"), "0.00|26.00/0.00");
+    EXPECT_EQ(Salden("4400"), "0.00|226.00/7.00");
+    EXPECT_EQ(Summe("1576", January, May), 19);
+    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1576")), 3);
+    SetRange({2024, 1, 1}, {2024, 12, 31});
+    EXPECT_EQ(Salden("1576"), "7.00|19.00/0.00");
+    EXPECT_EQ(Summe("1576", LastYear, May), 0) << "the booking above is outside the filter";
+    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1576")), 1);
+
+    auto& other = AddBuchung(group, March, "214", "4400", "1200");
+    MoveEntry(old, other, *old.GetParentList(), 0);
+    EXPECT_EQ(Salden("1576"), "0.00|33.00/0.00");
+    DeleteEntry(old);
+    EXPECT_EQ(Salden("1576"), "0.00|19.00/0.00");
+    ChangeEntry(group, [&] { group.auswerten = false; });
+    EXPECT_EQ(Salden("1576"), "0.00|0.00/0.00");
+}
+
+TEST_F(HauptbuchTest, PostingsNameTheirSourceAndCounterAccount) {
+    AddUmbuchung(AddBuchung(GetBuchungen(), March, "10.7", "1600", "1200"), 7, "4400", "");
+    auto& booking = AddBuchung(GetBuchungen(), January, "119", "4400", "1200");
+    AddUmbuchung(booking, 19, "1576", "4400");
+    AddUmbuchung(booking, 100, "4400", "4400").Bezeichnung = "Hälfte";
+    Change(booking, [&] { booking.SetKonto(SollSplit, "1576"), booking.Split[Soll] = 7; });
+    EXPECT_EQ(Postings(*GetKonto("4400")),
+              "2 S11121 1200|2/Steuer H1900 1576|2/Hälfte S5950 4400|2/Hälfte H5950 4400|1/Steuer S70 -|");
+    EXPECT_EQ(Postings(*GetKonto("1576")), "2 s779 1200|2/Steuer S1900 4400|");
+}
+
+TEST_F(HauptbuchTest, FormulasWaitForTheRepostingsOfOtherFormulas) {
+    auto& reader = AddBuchung(GetBuchungen(), January, "{1576}", "1600", "8000");
+    auto& tax = AddUmbuchung(AddBuchung(GetBuchungen(), January, "100+19", "4400", "1200"), 19, "1576", "4400");
+    EXPECT_EQ(reader.GetBetrag(), 19);
+    Change(tax, [&] { tax.Prozentsatz = 100; });
+    EXPECT_EQ(reader.GetBetrag(), 59.5);
+    DeleteEntry(tax);
+    EXPECT_EQ(reader.GetBetrag(), 0);
 }
 
 TEST_F(HauptbuchTest, BookingsBelowCountByTheirOwnFlagsOrByAllAbove) {
@@ -264,6 +318,7 @@ TEST_F(HauptbuchTest, AFormulaReadByNameInABulkChangeHasFollowedItsAccount) {
 }
 
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
+    ScriptedUser user;
     std::mt19937 random(25);
     auto pick = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
     const char* accounts[] = {"1200", "1600", "1576", "4400", "8000", "Bestand", "9999", ""};
@@ -289,14 +344,38 @@ TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
         for (int id : ids) several.push_back(Document.FindEntryById(id));
         return several;
     };
+    auto editUmbuchung = [&](CBuchung& booking, int step) {
+        std::vector<CUmbuchung__prozentual_*> all;
+        ForEach<CUmbuchung__prozentual_>(GetBuchungen(), [&](auto& umbuchung) { all.push_back(&umbuchung); });
+        auto pickOne = [&] { return all[static_cast<size_t>(pick(static_cast<int>(all.size())))]; };
+        if (all.empty() || pick(3) == 0) {
+            AddUmbuchung(booking, 19, accounts[pick(8)], accounts[pick(8)]).Bezeichnung = IntStr(step);
+            return;
+        }
+        auto& one = *pickOne();
+        switch (pick(6)) {
+            case 0:
+                return Change(one, [&] { one.Prozentsatz = pick(4) * 50 - 100; });
+            case 1:
+                return Change(one, [&] { one.Konten[pick(2)].Ref.SetText(accounts[pick(8)]); });
+            case 2:
+                return void(MoveEntry(one, pick(3) ? booking : *one.GetBuchung(), *one.GetParentList(), pick(2) - 1));
+            case 3:
+                return void(DeleteEntry(one));
+            case 4:
+                return void(DeleteEntries(std::array<CTreeEntry*, 3>{&one, &booking, pickOne()}));
+            case 5:
+                return one.GetBuchung()->Stornieren();
+        }
+    };
     std::optional<BulkChange> bulk;
-    for (int step = 0; step < 3000; ++step) {
+    for (int step = 0; step < 5000; ++step) {
         if (pick(25) == 0) bulk ? bulk.reset() : void(bulk.emplace(Document));
         auto booking = pickBooking();
         CTreeEntry* places[] = {&GetBuchungen(), &group, booking ? static_cast<CTreeEntry*>(booking) : &group};
         auto& place = *places[pick(3)];
         auto& list = *place.GetType().GetListFor(CBuchung::Type);
-        switch (booking ? pick(14) : 0) {
+        switch (booking ? pick(22) : 0) {
             case 0:
             case 1:
                 AddBuchung(place, dates[pick(6)], amounts[pick(10)], accounts[pick(8)], accounts[pick(8)]).ID = step;
@@ -327,7 +406,8 @@ TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
                 break;
             case 10: {
                 std::vector<std::unique_ptr<CTreeEntry>> copies;
-                for (auto original : pickSeveral()) copies.push_back(original->Clone());
+                for (auto original : pickSeveral())
+                    copies.push_back(pick(4) ? original->Clone() : original->CloneForPaste());
                 InsertChildren(place, list, std::move(copies), {Insertion::Copy});
                 break;
             }
@@ -344,6 +424,9 @@ TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
                     InsertChild(group, group.CloneForPaste(), {Insertion::Copy});
                 else
                     DeleteEntry(*group.Buchungsgruppen.First());
+                break;
+            default:
+                editUmbuchung(*booking, step);
         }
         // In loops of very many formulas the amounts depend on which is asked first.
         while (getBookings().size() > 80) DeleteEntry(*pickBooking());

@@ -52,6 +52,7 @@ public:
             booking.Split = {19, 7};
             booking.SetKonto(SollSplit, "1576"), booking.SetKonto(HabenSplit, "1776");
         });
+        Books::AddUmbuchung(booking, 19, "1576", "4210");
         m_books.Projekt.min__Datum = COleDateTime(2020, 1, 1), m_books.Projekt.max__Datum = COleDateTime(2030, 1, 1);
         m_entry = FindOrInsert(type);
         if (!m_entry) throw std::logic_error(type.Name + " has no place in a project");
