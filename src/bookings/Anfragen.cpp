@@ -26,6 +26,7 @@ const auto g_group = Extend<CBuchungsgruppe>()
     });
 
 const auto g_project = Extend<CProjekt>()
+    .onToTop([](CProjekt& p, Ctt_current_Buchungsstapel& m) { m.Buchungsstapel = p.GetAktuelleBuchungsstapelId(); })
     .onToTop([](CProjekt& p, CttBelegunterverzeichnis& m) {
         const CString folder = BuildFilename(g_Options.Belegverzeichnis, p.Beleg_Unterverzeichnis);
         m.Verzeichnis = BuildFilename(folder, m.Verzeichnis);

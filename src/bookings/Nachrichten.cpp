@@ -34,6 +34,10 @@ void TellOwnDate(CBuchung& b, CspNeuestesDatum& m) {
     if (!(own <= m.Datum)) m.Datum = own;
 }
 
+void CountIfFaulty(CBuchung& b, CspBuchungenDesStapels& m) {
+    if (b.Buchungsstapel == m.Buchungsstapel && b.IsFehlerhaft() && m.Anzahl++ == 0) m.Erste = &b;
+}
+
 using B = CBuchung;
 
 // clang-format off
@@ -44,6 +48,7 @@ const auto g_booking = Extend<CBuchung>()
     .onSpider(TakeDateFromAbove)
     .onSpider(MoveDates)
     .onSpider(TellOwnDate)
+    .onSpider(CountIfFaulty)
     .onSpider([](B& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
     .onSpider([](B& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); });
 

@@ -3,6 +3,7 @@
 
 #include "platform/COleDateTime.h"
 #include "tree/Spider.h"
+#include "tree/WeakEntry.h"
 
 // Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up.
 struct CspBuchungUeberprueft : CSpider {};
@@ -22,6 +23,12 @@ struct CspNeuestesDatum : CSpider {
 struct CspNeuereBuchung : CSpider {
     COleDateTime Datum;
     bool Gefunden = false;
+};
+// The faulty bookings of a batch, inside and outside the filter.
+struct CspBuchungenDesStapels : CSpider {
+    int Buchungsstapel = 0;
+    int Anzahl = 0;
+    WeakEntry<> Erste;
 };
 // Cleared by a booking that may not be changed any more.
 struct CspLoeschbar : CSpider {

@@ -4,6 +4,7 @@
 #include "bookings/COrdner_Buchungen.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
+#include "groups/COrdner_Buchungsstapel.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "project/Zaehler.h"
@@ -69,7 +70,8 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
     .children("Ordner Bericht", &CProjekt::Ordner_Bericht)
     .children("Ordner Klassifizierung", &CProjekt::Ordner_Klassifizierung).newAtEnd()
     .children("Ordner Muster", &CProjekt::Ordner_Muster).storedSorted().newOnce()
-    .children("Ordner Buchungsstapel", &CProjekt::Ordner_Buchungsstapel).newOnce()
+    .children("Ordner Buchungsstapel", &CProjekt::Ordner_Buchungsstapel)
+        .newCommand(Cmd::ProjectNewBatchFolder).newOnce()
     .record(1, "Bezeichnung, Kommentar, nachste_Belegnummer, Ordner_Buchungen, Ordner_Konten, Ordner_Bericht")
     .record(2).like(1).add("Ordner_Muster")
     .record(3).like(2).insertBehind("Bezeichnung",
@@ -96,6 +98,13 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
 
 CProjekt::CProjekt()
     : min__Datum(TruncatedToDay(GetCurrentTime())), max__Datum(min__Datum), Wahrung(g_Options.Wahrung) {}
+
+int CProjekt::GetAktuelleBuchungsstapelId() const {
+    auto folder = Ordner_Buchungsstapel.First();
+    auto first = folder ? folder->Buchungsstapel.First() : nullptr;
+    auto batch = first ? first->As<CBuchungsstapel>() : nullptr;
+    return batch ? batch->ID : 0;
+}
 
 // The filter
 

@@ -40,6 +40,9 @@ public:
     ChildList<COrdner_Muster> Ordner_Muster;
     ChildList<COrdner_Buchungsstapel> Ordner_Buchungsstapel;
 
+    // The batch that new bookings join: the first entry of the first folder, else 0. All others are locked.
+    int GetAktuelleBuchungsstapelId() const;
+
     bool IsInDatumsbereich(const COleDateTime& date) const;
     // Whether a booking may get this date without a question: also one day behind the range.
     bool CheckEingabedatum(const COleDateTime& date) const;

@@ -1,7 +1,7 @@
 #include "project/Zaehler.h"
 
-#include "bookings/Anfragen.h"
 #include "bookings/COrdner_Buchungen.h"
+#include "groups/CBuchungsstapel.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
 
@@ -11,10 +11,16 @@ namespace {
 constexpr int LastNumber = std::numeric_limits<int>::max();
 int Behind(int number) { return number < LastNumber ? number + 1 : LastNumber; }
 
-// Where a counter that has run out goes on: at the longest run of numbers that no booking carries.
-int FindFreeNumbers(CProjekt& project, int CBuchung::*number) {
-    std::vector<int> taken{0, LastNumber};
-    ForEach<CBuchung>(project, [&](CBuchung& booking) { taken.push_back(std::max(booking.*number, 0)); });
+// What the entries of one kind carry in a field.
+template <class T>
+std::vector<int> GetNumbers(CProjekt& project, int T::*number, std::vector<int> numbers = {}) {
+    ForEach<T>(project, [&](T& entry) { numbers.push_back(std::max(entry.*number, 0)); });
+    return numbers;
+}
+
+// Where a counter that has run out goes on: at the longest run of numbers that are not taken.
+int FindFreeNumbers(std::vector<int> taken) {
+    taken.insert(taken.end(), {0, LastNumber});
     std::ranges::sort(taken);
     size_t widest = 0;
     for (size_t i = 1; i + 1 < taken.size(); ++i)
@@ -26,11 +32,21 @@ int* GetCounter(CProjekt& p, const CString& name) {
     return name == "Buchungs ID" ? &p.Buchungs_ID : name == "Buchungsstapel ID" ? &p.Buchungsstapel_ID : nullptr;
 }
 
+int FindBookingId(CProjekt& p) {
+    return p.Buchungs_ID < LastNumber ? std::max(p.Buchungs_ID, 1) : FindFreeNumbers(GetNumbers(p, &CBuchung::ID));
+}
+
+// The counter may have been set back, and an ID that came again would unlock its bookings, even of a deleted batch.
+int FindBatchId(CProjekt& p) {
+    const auto taken = GetNumbers(p, &CBuchung::Buchungsstapel, GetNumbers(p, &CBuchungsstapel::ID, {0}));
+    const int id = std::max(p.Buchungsstapel_ID, Behind(std::ranges::max(taken)));
+    return id < LastNumber ? id : FindFreeNumbers(taken);
+}
+
 void DrawId(CProjekt& p, CGetnextID& m) {
     auto counter = GetCounter(p, m.Name);
     if (!counter) return;
-    auto number = counter == &p.Buchungs_ID ? &CBuchung::ID : &CBuchung::Buchungsstapel;
-    m.ID = *counter < LastNumber ? std::max(*counter, 1) : FindFreeNumbers(p, number);
+    m.ID = counter == &p.Buchungs_ID ? FindBookingId(p) : FindBatchId(p);
     ChangeCounter(p, *counter, m.ID + 1);
 }
 
@@ -53,7 +69,7 @@ const auto g_project = Extend<CProjekt>()
 }  // namespace
 
 void NumberBookings(CProjekt& project) {
-    const int batch = Ask<Ctt_current_Buchungsstapel>(project).Buchungsstapel;
+    const int batch = project.GetAktuelleBuchungsstapelId();
     int& counter = project.Buchungs_ID;
     std::vector<CBuchung*> without;
     for (auto& folder : project.Ordner_Buchungen)
@@ -65,7 +81,7 @@ void NumberBookings(CProjekt& project) {
         });
     if (without.empty()) return;
     const int count = static_cast<int>(without.size());
-    if (counter >= LastNumber - count) counter = FindFreeNumbers(project, &CBuchung::ID);
+    if (counter >= LastNumber - count) counter = FindFreeNumbers(GetNumbers(project, &CBuchung::ID));
     // The first one gets the highest number.
     int next = counter + count;
     counter = next + 1;

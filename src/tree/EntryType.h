@@ -76,7 +76,8 @@ public:
     CString ClipboardFormat;  // empty: "VOXAM" + Name
     int Menu = 0;             // its context menu, and the command "New …"
     int Image = 0;
-    bool Named = false;  // can be referred to by title or tooltip
+    bool Named = false;        // can be referred to by title or tooltip
+    bool NeverPasted = false;  // nor dropped: it stays where it was made
 
     const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
     // By either name; -1 when there is none.
@@ -213,6 +214,7 @@ public:
     Describe& menu(int id) { return m_table.Menu = id, *this; }
     Describe& image(int id) { return m_table.Image = id, *this; }
     Describe& named() { return m_table.Named = true, *this; }
+    Describe& neverPasted() { return m_table.NeverPasted = true, *this; }
 
 private:
     ChildListInfo& list() {

@@ -19,7 +19,7 @@ PasteItem::PasteItem(const COleDataObject& data) {
 }
 
 PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTarget) {
-    if (!item.Type) return {};
+    if (!item.Type || item.Type->NeverPasted) return {};
     auto& type = *item.Type;
     auto takes = [&](CTreeEntry& parent, const ChildListInfo* list) {
         return list && list->Takes(type) && parent.CanAcceptChild(type) && parent.CanChange() &&

@@ -1,0 +1,49 @@
+#include "groups/COrdner_Buchungsstapel.h"
+
+#include "bookings/CBuchung.h"
+#include "bookings/Nachrichten.h"
+#include "platform/UserInterface.h"
+#include "project/CProjekt.h"
+#include "resources/menus.h"
+#include "resources/strings/batches.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
+
+// clang-format off
+const EntryType COrdner_Buchungsstapel::Type = Describe<COrdner_Buchungsstapel>("Ordner_Buchungsstapel")
+    .displayName("Ordner Buchungsstapel")
+    .children("Buchungsstapel", &COrdner_Buchungsstapel::Buchungsstapel)
+        .takes<CBuchungsstapel>().takes<COrdner_Buchungsstapel>()
+    .record(1, "Buchungsstapel")
+    .command(Cmd::BatchesNoAction, [](COrdner_Buchungsstapel&) {})
+    // It would bring its batches along, and one of them would become the current one.
+    .neverPasted()
+    .menu(Menu::Ordner_Buchungsstapel);
+// clang-format on
+
+CString COrdner_Buchungsstapel::GetCaption() const { return LoadStr(Str::BatchFolder); }
+
+void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
+    auto project = GetRoot().As<CProjekt>();
+    auto document = GetDocument();
+    if (!project || !document) return;
+
+    CspBuchungenDesStapels faulty;
+    faulty.Buchungsstapel = project->GetAktuelleBuchungsstapelId();
+    project->Spider(faulty);
+    if (faulty.Anzahl == 0) return void(InsertNew<CBuchungsstapel>(*this, {.Select = true}));
+
+    UserInterface::Current().ShowMessage(
+        FormatStr(LoadStr(Str::FaultyBookingsInBatch), IntStr(faulty.Anzahl), FormatStyle::Printf));
+    if (faulty.Erste) document->UpdateAllViews({.What = Hint::Mark, .Entry = faulty.Erste.get()});
+}
+
+bool COrdner_Buchungsstapel::OnCommand(int command) {
+    return Type.FindCommand(command) && CTreeEntry::OnCommand(command);
+}
+
+bool COrdner_Buchungsstapel::OnUpdateCommandUI(CCmdUI& command) {
+    return Type.FindCommand(command.m_nID) && CTreeEntry::OnUpdateCommandUI(command);
+}
