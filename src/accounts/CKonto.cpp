@@ -59,7 +59,7 @@ const EntryType CKonto::Type = Describe<CKonto>("Konto")
     .line("tempSaldo", [](const CKonto& k) { return k.tempSaldo; })
     .property("SortStr", [](const CKonto& k) { return k.GetSortStr(); })
     .children("Konto", &CKonto::Konten).sortedBy([](const CKonto& k) { return k.GetSortStr(); })
-    .children("Ordner Regel", &CKonto::Ordner_Regel)
+    .children("Ordner Regel", &CKonto::Ordner_Regel).newCommand(Cmd::AccountNewRuleFolder)
     .oldItem(
         "sums", [](const CKonto&, CArchive& archive) { archive.WriteCount(0); },
         [](CKonto&, CArchive& archive) { archive.ReadBytes(archive.ReadCount(OldSumSize) * OldSumSize); })

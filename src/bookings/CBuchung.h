@@ -115,7 +115,15 @@ public:
 
     // The checks (CBuchung_Pruefung.cpp). An empty booking is not faulty yet.
     bool IsFehlerhaft() const;
+    // Afterwards it applies its rules, where the options say so.
     void CheckEntry() override;
+
+    // The rules of its groups and accounts (rules/Regeln.cpp). They fill what it leaves empty, unless it is locked.
+    void ApplyRegeln();
+    // True when it breaks a rule of its split accounts or its groups; each of those adds a line to the text.
+    bool CheckRegeln(CString* findings = nullptr) const;
+    // Whether it differs from a debit rule of its debit account, or a credit rule of its credit account.
+    bool VerletztKontoregel(Kontorolle side) const;
 
     // The edit lock: accepted bookings and those of earlier batches are closed. The switch ENTSPERREN lifts it.
     bool IstGesperrt() const;

@@ -57,7 +57,18 @@ const Meldung Meldungen[] = {
     {"24", Str::InvalidDebitSplitAccount, SollSplit, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
     {"40", Str::SplitAccountMissing, {}, HasPercentageWithoutAccount},
     {"35", Str::PercentageWithoutAccount, {}, HasPercentageWithoutAccount},
+    {"38", Str::DebitRuleBroken, {}, [](const CBuchung& b) { return b.VerletztKontoregel(Soll); }},
+    {"39", Str::CreditRuleBroken, {}, [](const CBuchung& b) { return b.VerletztKontoregel(Haben); }},
+    {"41", Str::RuleBroken, {}, [](const CBuchung& b) { return b.CheckRegeln(); }},
 };
+
+void PostMeldungen(CBuchung& b, Panes& panes) {
+    for (auto& [code, text, role, holds, outsideFilter] : Meldungen) {
+        if (!b.IstImFilter && !outsideFilter) continue;
+        panes.RemoveMeldung(code, &b);
+        if (holds(b)) panes.AddMeldung(code, LoadStr(text) + (role ? " " + b.Konten[*role].Ref.GetText() : ""), &b);
+    }
+}
 
 // What the form shows, also for a booking that is still being typed.
 struct Hinweis {
@@ -86,17 +97,18 @@ void CBuchung::PrepareDisplay() {
     Info.clear();
     if (!GetDatum().IsValid()) Info += LoadStr(Str::InvalidDate) + "\n";
     if (Formel && !TryGetBetrag()) Info += LoadStr(Str::HintFormulaWithoutValue) + "\n";
-    if (IsEmpty(*this)) return;
-    for (auto& hint : Hinweise)
-        if (hint.Holds(*this)) Info += LoadStr(hint.Text) + "\n";
+    CString findings;
+    const bool breaksRule = CheckRegeln(&findings);
+    if (!IsEmpty(*this)) {
+        for (auto& hint : Hinweise)
+            if (hint.Holds(*this)) Info += LoadStr(hint.Text) + "\n";
+        // Not among the hints: a broken rule is no fault.
+        if (breaksRule) Info += LoadStr(Str::RuleBroken) + "\n";
+    }
+    Info += findings;
 }
 
 void CBuchung::CheckEntry() {
-    auto& panes = Panes::Current();
-    if (!panes.AreMeldungenShown()) return;
-    for (auto& [code, text, role, holds, outsideFilter] : Meldungen) {
-        if (!IstImFilter && !outsideFilter) continue;
-        panes.RemoveMeldung(code, this);
-        if (holds(*this)) panes.AddMeldung(code, LoadStr(text) + (role ? " " + Konten[*role].Ref.GetText() : ""), this);
-    }
+    if (auto& panes = Panes::Current(); panes.AreMeldungenShown()) PostMeldungen(*this, panes);
+    if (IstImFilter && g_Options.Regeln_automatisch_anwenden) ApplyRegeln();
 }

@@ -37,6 +37,7 @@ CString CBuchung::GetCaption() const {
 }
 
 int CBuchung::GetImage() const {
+    if (CheckRegeln()) return Img::Buchung::BreaksRule;
     bool formulaOnly = Formel && Konten[Soll].Ref.GetText().empty() && Konten[Haben].Ref.GetText().empty();
     if (!IstImFilter) return formulaOnly ? Img::Buchung::FormulaOutsideFilter : Img::Buchung::OutsideFilter;
     if (formulaOnly) return uberpruft ? Img::Buchung::FormulaReviewed : Img::Buchung::Formula;

@@ -113,7 +113,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
         else
             WriteAtOnce(id);
     });
-    m_sheet->OnLeavePage = [this] { return m_dropped || Try([this] { Store(); }); };
+    m_sheet->OnLeavePage = [this] { return HandOver(); };
     connect(m_sheet, &ControlSheet::PageShown, this, [this](int page) { g_pages[m_dialog] = page; });
 }
 
@@ -285,6 +285,10 @@ bool CTreeFormView::Commit() {
         CheckInput();
         Store();
     });
+}
+
+bool CTreeFormView::HandOver() {
+    return Try([this] { Store(); });
 }
 
 std::unique_ptr<CTreeEntry> CTreeFormView::GetPreview() const {

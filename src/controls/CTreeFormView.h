@@ -39,6 +39,8 @@ public:
     bool IsInputValid();
     // Hands what was entered to the entry. False: refused, as above.
     bool Commit();
+    // The same without the last checks, for an entry that is not left yet.
+    bool HandOver();
     // Shows the entry as it is now, locked or not, but keeps what the user entered since.
     void Reload();
     // Before its entry is deleted: nothing is checked or written any more.

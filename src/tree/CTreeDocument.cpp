@@ -1,5 +1,6 @@
 #include "tree/CTreeDocument.h"
 
+#include "tree/Changes.h"
 #include "tree/EntryType.h"
 #include "tree/NameIndex.h"
 #include "tree/Observers.h"
@@ -60,6 +61,8 @@ void CTreeDocument::SetModifiedFlag(bool on) {
 }
 
 void CTreeDocument::CheckEntries() {
+    // An entry may mend what it finds.
+    const BulkChange bulk(*this);
     ForEachTreeEntry(*m_root, [](CTreeEntry& entry) {
         if (!entry.IsEvaluated()) return false;
         try {

@@ -1,0 +1,95 @@
+#include "rules/Regeln.h"
+
+#include "groups/Cabhangige_Buchung.h"
+#include "platform/UserInterface.h"
+#include "resources/strings/account_rules.h"
+#include "rules/COrdner_Regel.h"
+#include "tree/Changes.h"
+
+// What rules fill in
+
+void Ergaenzung::SetKonto(Kontorolle role, const CString& text) {
+    if (!text.empty()) m_konten[role].emplace().SetText(text);
+}
+
+void Ergaenzung::Offer(const ChildList<Cabhangige_Buchung>& patterns) {
+    if (!m_patterns && !patterns.IsEmpty() && m_booking.AbhaengigeBuchungen.IsEmpty()) m_patterns = &patterns;
+}
+
+void Ergaenzung::Write() {
+    auto write = [&] {
+        for (auto role : Kontorollen)
+            if (m_konten[role]) m_booking.Konten[role].Ref = std::move(*m_konten[role]);
+        m_booking.Split = Split;
+    };
+    if (Split != m_booking.Split || std::ranges::any_of(m_konten, [](auto& konto) { return konto.has_value(); }))
+        ChangeEntry(m_booking, write, {.AfterChange = false});
+    // One by one: as a bulk change they would rebuild the tree under the click that leaves the booking's form.
+    if (m_patterns)
+        for (auto& pattern : *m_patterns) InsertChild(m_booking, pattern.CloneForPaste(), {Insertion::Copy});
+}
+
+// The booking's side of the road
+
+namespace {
+
+template <Kontorolle Role>
+void AskKonto(Ergaenzung& booking) {
+    if (auto konto = booking.GetKonto(Role)) Ask<CttRegelanwenden<Role>>(*konto, {{}, booking});
+}
+
+template <class Question>
+void Check(const CTreeEntry* start, Regelpruefung& result) {
+    if (start) result = Ask<Question>(*start, {{}, std::move(result)});
+}
+
+void ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
+    if (message.Fortschritt.IsCancelled()) return;
+    booking.ApplyRegeln();
+    message.Fortschritt.StepIt();
+}
+
+const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
+
+}  // namespace
+
+void CBuchung::ApplyRegeln() {
+    if (!IsEditierbar()) return;
+    Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
+    // Each account is looked up when its turn comes: an earlier rule may have filled it in.
+    Ergaenzung completed(*this);
+    AskKonto<Soll>(completed);
+    AskKonto<Haben>(completed);
+    AskKonto<SollSplit>(completed);
+    AskKonto<HabenSplit>(completed);
+    completed.Write();
+}
+
+bool CBuchung::CheckRegeln(CString* findings) const {
+    Regelpruefung result{.Buchung = this, .Text = {}};
+    Check<CttCheckRegelSplitSoll>(GetKonto(SollSplit), result);
+    Check<CttCheckRegelSplitHaben>(GetKonto(HabenSplit), result);
+    Check<CttCheckRegelBuchungsgruppe>(this, result);
+    if (findings) *findings += result.Text;
+    return !result.Ok;
+}
+
+// The accounts above have no say in this.
+bool CBuchung::VerletztKontoregel(Kontorolle side) const {
+    auto konto = GetKonto(side);
+    return konto && std::ranges::any_of(konto->Ordner_Regel, [&](const COrdner_Regel& folder) {
+               auto isBroken = [&](const Kontoregel& rule) { return !rule.IsObservedBy(*this); };
+               return side == Soll ? std::ranges::any_of(folder.Sollregeln, isBroken)
+                                   : std::ranges::any_of(folder.Habenregeln, isBroken);
+           });
+}
+
+void WendeRegelnAn(CTreeEntry& start) {
+    int count = start.IsA<CBuchung>();
+    ForEachTreeEntry(start, [&](CTreeEntry& entry) { return count += entry.IsA<CBuchung>(), entry.IsEvaluated(); });
+    const BulkChange bulk(*start.GetDocument());
+    const auto progress = UserInterface::Current().ShowProgress(LoadStr(Str::ApplyingRules));
+    progress->SetRange(count);
+    CRegelAnwenden message{{}, *progress};
+    start.Spider(message);
+}
