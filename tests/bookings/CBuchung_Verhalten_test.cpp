@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "bookings/Books.h"
+#include "bookings/Messages.h"
 #include "bookings/Nachrichten.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
-#include "tree/Panes.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
@@ -15,34 +15,6 @@
 #include "util/Paths.h"
 
 namespace {
-
-class Messages : public Panes {
-public:
-    Messages() { Install(this); }
-    ~Messages() override { Install(nullptr); }
-    void AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) override {
-        Rows.push_back({code, text, entry});
-    }
-    void RemoveMeldung(const CString& code, CTreeEntry* entry) override {
-        std::erase_if(Rows, [&](auto& row) { return row.Code == code && row.Entry == entry; });
-    }
-    bool AreMeldungenShown() const override { return Shown; }
-    void ShowError(const CString&) override {}
-    void SetFilterText(const CString&) override {}
-    void Refresh() override {}
-
-    CString GetCodes() const {
-        CString codes;
-        for (auto& row : Rows) codes += row.Code + " ";
-        return codes.Trimmed();
-    }
-    struct Row {
-        CString Code, Text;
-        CTreeEntry* Entry;
-    };
-    std::vector<Row> Rows;
-    bool Shown = true;
-};
 
 class BuchungTest : public testing::Test, protected Books {
 protected:

@@ -16,6 +16,7 @@
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
 #include "platform/UserInterface.h"
+#include "rules/Kontoregel.h"
 
 namespace {
 
@@ -56,6 +57,8 @@ public:
         m_books.Projekt.min__Datum = COleDateTime(2020, 1, 1), m_books.Projekt.max__Datum = COleDateTime(2030, 1, 1);
         m_entry = FindOrInsert(type);
         if (!m_entry) throw std::logic_error(type.Name + " has no place in a project");
+        if (auto rule = dynamic_cast<Kontoregel*>(m_entry))
+            rule->Split = booking.Split, rule->Konten[SollSplit] = booking.Konten[SollSplit];
         m_elsewhere = m_entry == &m_books.Projekt ? static_cast<CTreeEntry*>(&m_books.GetKonten()) : &m_books.Projekt;
         m_window = std::make_unique<ProjectWindow>(std::move(m_books.Owned));
         m_window->Activate();

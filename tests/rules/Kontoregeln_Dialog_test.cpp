@@ -1,0 +1,134 @@
+// The forms of an account's rules, and rules at work in the main frame.
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "app/ProjectWindow.h"
+#include "bookings/Books.h"
+#include "controls/CTreeEntryListctrl.h"
+#include "controls/CTreeFormView.h"
+#include "panes/DockPanes.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "resources/dialogs/Buchung.h"
+#include "resources/menus.h"
+#include "resources/panes.h"
+#include "resources/pictures.h"
+#include "rules/Kontoregeln.h"
+#include "util/Guards.h"
+#include "util/Options.h"
+
+namespace {
+
+constexpr int Other = 5509, DebitSplit = 5503, DebitPercentage = 5501, CreditSplit = 5507, CreditPercentage = 5505;
+
+class Regelformular : public testing::Test, protected Books {
+protected:
+    Regelformular() {
+        Settings::UseInstead(&m_settings);
+        AddKonto(GetKonten(), "1200", "Bank");
+        AddKonto(Steuern, "1576", "Vorsteuer");
+        m_frame.show();
+        m_window = &m_frame.AddProject(std::move(Owned));
+        m_frame.ShowPane(Pane::Meldungen);
+        m_frame.activateWindow();
+        QApplication::processEvents();
+    }
+    ~Regelformular() override { Settings::UseInstead(nullptr); }
+
+    bool Select(CTreeEntry& entry) { return m_window->GetTree().SelectEntry(entry); }
+    ControlSheet& Sheet() { return m_window->GetForm().GetSheet(); }
+    void Type(int id, const CString& text) { Sheet().SetTextNotify(id, text); }
+    CString GetCodes() {
+        QApplication::processEvents();
+        CString codes;
+        for (auto& row : m_frame.GetPane(Pane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
+            codes += row.Cells[0].Text;
+        return codes;
+    }
+
+    CKonto &Waren = AddKonto(GetKonten(), "4400", "Waren"), &Steuern = AddKonto(GetKonten(), "1500", "Steuern");
+    CBuchungsgruppe& Gruppe = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    ScopedValue<COptions> Options{g_Options, COptions()};
+    QTemporaryDir m_folder;
+    Settings m_settings{m_folder.path().toStdString() + "/settings"};
+    ScriptedUser User;
+    CMainFrame m_frame;
+    ProjectWindow* m_window;
+};
+
+}  // namespace
+
+TEST_F(Regelformular, RefusesRulesThatCouldNotBeUsed) {
+    struct Case {
+        int Command;
+        std::vector<std::pair<int, CString>> Typed;
+        int Refused = 0;
+        CString Message = {};
+    };
+    const CString percentage = "Invalid Split-percentage. ", account = "No account is select. ";
+    std::vector<Case> cases = {
+        {Cmd::RulesNewIfDebit, {{DebitPercentage, "19"}}, DebitSplit, account},
+        {Cmd::RulesNewIfCredit, {}, Other, account},
+        {Cmd::RulesNewIfSplit, {}, DebitPercentage, "Input required"},
+        {Cmd::RulesNewIfSplit, {{DebitPercentage, "-100"}}, DebitPercentage, percentage},
+        {Cmd::RulesNewIfSplit, {{DebitPercentage, "7"}}},
+    };
+    for (int command : {Cmd::RulesNewIfDebit, Cmd::RulesNewIfCredit}) {
+        cases.push_back({command, {{DebitSplit, "1576"}, {CreditSplit, "1576"}}, DebitPercentage, percentage});
+        cases.push_back({command, {{CreditSplit, "1576"}}, CreditPercentage, percentage});
+        cases.push_back({command, {{CreditSplit, "1576"}, {CreditPercentage, "-100"}}, CreditPercentage, percentage});
+        cases.push_back({command, {{CreditSplit, "1576"}, {CreditPercentage, "-3"}}});
+        cases.push_back({command, {{Other, "1200"}, {CreditPercentage, "7"}}});
+    }
+    auto& folder = GetRegelordner(Waren);
+    for (auto& [command, typed, refused, message] : cases) {
+        SCOPED_TRACE(testing::PrintToString(typed));
+        ASSERT_TRUE(Select(folder));
+        m_frame.SendCommand(command);
+        auto& rule = *m_window->GetSelectedEntry();
+        for (auto& [id, text] : typed) Type(id, text);
+        User.Said.clear();
+        EXPECT_EQ(Select(folder), !refused);
+        if (!refused) continue;
+        EXPECT_EQ(User.Said, std::vector{message});
+        EXPECT_TRUE(Sheet().Get(refused)->hasFocus());
+        DeleteEntry(rule);
+    }
+}
+
+TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
+    using namespace Dlg::Buchung;
+    AddKontoregel(Waren, Soll, "1200", {"1576", 16});
+    AddSplitregel(Steuern, 19);
+    ASSERT_TRUE(Select(Gruppe));
+    m_frame.SendCommand(Cmd::NewBuchung);
+    auto& booking = *Gruppe.Buchungen.First();
+    Type(Sollkonto, "4400"), Type(Betrag_als_Zahl, "119");
+    m_frame.SendCommand(Cmd::ApplyRules);
+    EXPECT_EQ(Sheet().GetText(Habenkonto), "1200 Bank");
+    EXPECT_EQ(Sheet().GetText(Soll_Splitkonto), "1576 Vorsteuer");
+    EXPECT_EQ(Sheet().GetText(Soll_Split), "19,00");
+    EXPECT_EQ(GetBuch().GetSalden(Steuern).GetNeu(), 1900);
+
+    // Leaving the form would be refused like this.
+    Type(Soll_Split, "");
+    m_frame.SendCommand(Cmd::ApplyRules);
+    EXPECT_EQ(Sheet().GetText(Soll_Split), "19,00");
+    EXPECT_TRUE(User.Said.empty());
+
+    Type(Soll_Split, "7");
+    ASSERT_TRUE(Select(Gruppe) && Select(booking));
+    EXPECT_EQ(booking.GetImage(), Img::Buchung::BreaksRule);
+    EXPECT_EQ(GetCodes(), "41");
+    EXPECT_TRUE(Sheet().GetText(Hinweis).Contains("Split-percentage must be 19,00%!"));
+
+    // The click that leaves it arrives, although rows come into the tree meanwhile.
+    g_Options.Regeln_automatisch_anwenden = true;
+    for (auto name : {"A", "B"}) AddMuster(Waren.Ordner_Regel[0].Sollregeln[0], name);
+    ASSERT_TRUE(Select(Waren));
+    EXPECT_EQ(booking.Split[Soll], 19);
+    EXPECT_EQ(booking.AbhaengigeBuchungen.GetCount(), 2u);
+}
