@@ -10,6 +10,7 @@ namespace {
 template <class Regel, Kontorolle Seite>
 Describe<Regel> DescribeRegel(const CString& name) {
     Describe<Regel> table(MakeFileName(name));
+    // clang-format off
     auto account = [&](const CString& field, Kontorolle role) {
         table.fieldAt(field, [role](Regel& r) -> auto& { return r.Konten[role].Ref; });
         table.fieldAt(field + "Id", [role](Regel& r) -> auto& { return r.Konten[role].Id; }).recordOnly();
@@ -20,6 +21,7 @@ Describe<Regel> DescribeRegel(const CString& name) {
         account(word + "Split", GetSplit(side));
         table.fieldAt(word + "-Split %", [side](Regel& r) -> auto& { return r.Split[side]; }).exactInXml();
     }
+    // clang-format on
     table.children("abhängige Buchung", &Regel::AbhaengigeBuchungen).template takes<CUmbuchung__prozentual_>();
     table.onSpider([](Regel& r, CspRegelanwenden<Seite>& m) { return r.ApplyToBuchung(m.Buchung), false; });
     table.displayName(name);

@@ -7,6 +7,7 @@
 #include "resources/strings/account_rules.h"
 #include "resources/strings/bookings.h"
 #include "resources/strings/forms.h"
+#include "resources/strings/group_rules.h"
 #include "rules/COrdner_Regel.h"
 
 namespace {

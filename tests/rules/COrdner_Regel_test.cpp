@@ -69,8 +69,9 @@ TEST(Regelordner, ARuleFollowsItsAccountsAndDescribesItself) {
     rule.ReplaceFields(text);
     EXPECT_EQ(text, "1800 Bank, 1576, 12,50, [Soll]");
     CopyToClipboard(rule);
-    EXPECT_EQ(*Clipboard::Current().Get().GetData(COleDataObject::PlainText),
-              "SollSplit:\t1576\r\nSoll-Split %: 12,50\r\nHaben:\t1800 Bank\r\nHabenSplit:\t\r\nHaben-Split %: 0,00\r\n");
+    EXPECT_EQ(
+        *Clipboard::Current().Get().GetData(COleDataObject::PlainText),
+        "SollSplit:\t1576\r\nSoll-Split %: 12,50\r\nHaben:\t1800 Bank\r\nHabenSplit:\t\r\nHaben-Split %: 0,00\r\n");
 }
 
 TEST(Regelordner, TakesRulesButNoFolders) {
