@@ -17,20 +17,33 @@ const EntryType COrdner_Regel::Type = Describe<COrdner_Regel>("Ordner_Regel")
 
 CString COrdner_Regel::GetCaption() const { return LoadStr(Str::AccountRulesFolder); }
 
+const ChildArray& COrdner_Regel::GetRegeln(Kontorolle role) const {
+    if (role == Soll) return Sollregeln;
+    if (role == Haben) return Habenregeln;
+    return Splitregeln;
+}
+
 // An account passes what reaches it down into its folders, and lets it climb on to the account above.
 namespace {
+
+// Only to the rules for that role: every booking comes by here, with each of its accounts and all above them.
+template <class Message>
+void SendToRules(CKonto& konto, Kontorolle role, Message& message) {
+    for (auto& folder : konto.Ordner_Regel)
+        for (auto& rule : folder.GetRegeln(role).GetEntries()) rule->Spider(message);
+}
 
 template <Kontorolle Role>
 void Apply(CKonto& konto, CttRegelanwenden<Role>& up) {
     CspRegelanwenden<Role> down{{}, up.Buchung};
-    for (auto& folder : konto.Ordner_Regel) folder.Spider(down);
+    SendToRules(konto, Role, down);
 }
 
 template <Kontorolle Side>
 void Check(CKonto& konto, CttCheckRegelSplit<Side>& up) {
     CspCheckRegelSplit<Side> down;
     down.Buchung = up.Buchung;
-    for (auto& folder : konto.Ordner_Regel) folder.Spider(down);
+    SendToRules(konto, GetSplit(Side), down);
     if (!down.Ok) up.Text += down.Text, up.Ok = false;
 }
 

@@ -46,7 +46,7 @@ void Check(const CTreeEntry* start, Regelpruefung& result) {
 void ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
     if (message.Fortschritt.IsCancelled()) return;
     booking.ApplyRegeln();
-    message.Fortschritt.StepIt();
+    if (!booking.IstUntergeordnet()) message.Fortschritt.StepIt();
 }
 
 const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
@@ -77,16 +77,20 @@ bool CBuchung::CheckRegeln(CString* findings) const {
 // The accounts above have no say in this.
 bool CBuchung::VerletztKontoregel(Kontorolle side) const {
     auto konto = GetKonto(side);
-    return konto && std::ranges::any_of(konto->Ordner_Regel, [&](const COrdner_Regel& folder) {
-               auto isBroken = [&](const Kontoregel& rule) { return !rule.IsObservedBy(*this); };
-               return side == Soll ? std::ranges::any_of(folder.Sollregeln, isBroken)
-                                   : std::ranges::any_of(folder.Habenregeln, isBroken);
-           });
+    if (!konto) return false;
+    for (auto& folder : konto->Ordner_Regel)
+        for (auto& rule : folder.GetRegeln(side).GetEntries())
+            if (!static_cast<const Kontoregel&>(*rule).IsObservedBy(*this)) return true;
+    return false;
 }
 
 void WendeRegelnAn(CTreeEntry& start) {
-    int count = start.IsA<CBuchung>();
-    ForEachTreeEntry(start, [&](CTreeEntry& entry) { return count += entry.IsA<CBuchung>(), entry.IsEvaluated(); });
+    // A booking is one step with all below it: looking into each, just to count, would slow the work down.
+    int count = 0;
+    ForEachTreeEntry(start, [&](CTreeEntry& entry) {
+        if (!entry.IsA<CBuchung>()) return entry.IsEvaluated();
+        return ++count, false;
+    });
     const BulkChange bulk(*start.GetDocument());
     const auto progress = UserInterface::Current().ShowProgress(LoadStr(Str::ApplyingRules));
     progress->SetRange(count);

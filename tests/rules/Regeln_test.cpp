@@ -129,7 +129,7 @@ TEST_F(Kontoregeln, AreAppliedBelowAnEntryWithOneRefreshButNotToWhatIsLockedOrNo
     accepted.angenommen = true, ofOldBatch.Buchungsstapel = 77, draft.auswerten = false;
     outsideFilter.IstImFilter = outsideFilter.IstAenderbar = false;
 
-    User.Patience = 2;
+    User.Patience = 2;  // the booking below another is no step of its own
     WendeRegelnAn(Gruppe);
     EXPECT_EQ(Show(below), filled);
     EXPECT_EQ(Show(outsideFilter), untouched) << "cancelled before its turn";
@@ -140,7 +140,7 @@ TEST_F(Kontoregeln, AreAppliedBelowAnEntryWithOneRefreshButNotToWhatIsLockedOrNo
     EXPECT_EQ(Show(outsideFilter), filled);
     for (auto booking : {&accepted, &ofOldBatch, &inDraft, &elsewhere}) EXPECT_EQ(Show(*booking), untouched);
     EXPECT_EQ(Hints, std::vector{Hint::Rebuild});
-    EXPECT_EQ(std::pair(User.Steps, User.Range), std::pair(4, 4));
+    EXPECT_EQ(std::pair(User.Steps, User.Range), std::pair(3, 3));
 }
 
 TEST_F(Kontoregeln, DebitAndCreditRulesReportOtherAccountsOnlyOnTheirOwnAccount) {
