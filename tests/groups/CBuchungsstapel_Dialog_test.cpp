@@ -40,7 +40,7 @@ protected:
         Select(booking);
         Window().GetTree().setFocus();
         EXPECT_EQ(booking.GetImage() == Img::Buchung::Locked, locked);
-        EXPECT_EQ(Sheet().GetEdit(Dlg::Buchung::Buchungstext)->isReadOnly(), locked);
+        EXPECT_EQ(Sheet().GetEdit(Dlg::Buchung::Belegnummer)->isReadOnly(), locked);
         EXPECT_EQ(m_frame.GetCommandState(Cmd::Delete).IsEnabled(), !locked);
         EXPECT_EQ(Sheet().GetText(Dlg::Buchung::Buchungsstapel), locked ? "0" : "1");
     }
