@@ -37,10 +37,8 @@ TextValue GetValue(const Field& field, const void* object) {
 class Description {
 public:
     explicit Description(const CTreeEntry& entry) : m_entry(entry), m_type(entry.GetType()) {
-        Rich =
-            "{\\rtf1\\ansi\\ansicpg1252\\deff0\\deflang1031{\\fonttbl{\\f0\\fnil\\fcharset0 Times New Roman;}}"
-            "\\viewkind4\\uc1\\pard\\f0\\fs20\\tx3408\\b\\f0\\fs28 " +
-            m_type.GetDisplayName() + "\\b0\\fs20\\par ";
+        Rich = RtfStart;
+        Rich += "\\b\\f0\\fs28 " + m_type.GetDisplayName() + "\\b0\\fs20\\par ";
         for (auto declared : m_type.GetOrder()) {
             if (declared.What == Declared::AList) {
                 OpenGroup({});

@@ -300,6 +300,8 @@ void WriteFileSafely(const fs::path& path, const std::function<void(const ByteSi
         throw CFileException(FromRealPath(path) + ": " + Reason(error));
     } catch (const CFileException&) {
         throw;
+    } catch (const CUserException&) {
+        throw;  // cancelled: no fault of the file
     } catch (const std::exception& error) {
         throw CFileException(FromRealPath(path) + ": " + error.what());
     }

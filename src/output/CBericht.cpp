@@ -1,0 +1,168 @@
+#include "output/CBericht.h"
+
+#include "util/Dates.h"
+#include "util/Numbers.h"
+#include "util/Split.h"
+#include "util/Strings.h"
+
+using Art = CBericht_Textdef::Art;
+
+namespace {
+
+class MeasuringDC : public CDC {
+public:
+    explicit MeasuringDC(CDC& dc) : m_dc(dc) {}
+    const FontMetrics& GetMetrics(const Font& font) override { return m_dc.GetMetrics(font); }
+    void TextOut(int, int, std::string_view, const Font&) override {}
+    void DrawLine(int, int, int, int) override {}
+    void DrawPicture(int, int, const CString&) override {}
+
+private:
+    CDC& m_dc;
+};
+
+}  // namespace
+
+CBericht_Textdef& CBericht::AddUeberschrift(const CString& text) {
+    return AddEintrag(std::make_unique<CBericht_Textdef>(Art::Ueberschrift, text));
+}
+
+CBericht_Textdef& CBericht::AddUeberschrift2(const CString& text) {
+    return AddEintrag(std::make_unique<CBericht_Textdef>(Art::Ueberschrift2, text));
+}
+
+CBericht_Textdef& CBericht::AddUeberschriftAt(const CString& text, double x, double y) {
+    CBericht_Textdef& heading = AddUeberschrift(text);
+    heading.Position = {x, y};
+    return heading;
+}
+
+CBericht_Textdef& CBericht::AddParagraph(Art art, const CString& text, int indent, int spaceAfter) {
+    CBericht_Textdef& paragraph = AddEintrag(std::make_unique<CBericht_Textdef>(art, text));
+    paragraph.Indent = indent;
+    paragraph.SpaceAfter = spaceAfter;
+    return paragraph;
+}
+
+CBericht_Textdef& CBericht::AddText(const CString& text, int indent, int spaceAfter) {
+    return AddParagraph(Art::Text, text, indent, spaceAfter);
+}
+
+CBericht_Textdef& CBericht::AddFetttext(const CString& text, int indent, int spaceAfter) {
+    return AddParagraph(Art::Fetttext, text, indent, spaceAfter);
+}
+
+CBericht_Textdef& CBericht::AddKleinerText(const CString& text, int indent, int spaceAfter) {
+    return AddParagraph(Art::Kleiner_Text, text, indent, spaceAfter);
+}
+
+CBericht_Textdef& CBericht::AddTextAt(const CString& text, double x, double y, int indent, int spaceAfter) {
+    CBericht_Textdef& paragraph = AddText(text, indent, spaceAfter);
+    paragraph.Position = {x, y};
+    return paragraph;
+}
+
+void CBericht::AddTextLines(const CString& text, int indent, int spaceAfter) {
+    CString lines = text;
+    lines.Remove('\r');
+    const CString prefix = GetSizePrefix(lines);
+    for (const CString& line : SplitQuoted(lines.Mid(prefix.GetLength()), '\n', 8192))
+        AddText(prefix + line, indent, spaceAfter);
+}
+
+void CBericht::AddTabelleOrText(std::unique_ptr<CB_Tabelle> table, bool hasHeaderRow, const CString& heading,
+                                const CString& emptyText) {
+    if (table->GetRowCount() > (hasHeaderRow ? 1 : 0)) {
+        if (!heading.IsEmpty()) AddUeberschrift2(heading);
+        AddEintrag(std::move(table));
+    } else if (!emptyText.IsEmpty()) {
+        AddText(emptyText);
+    }
+}
+
+void CBericht::Reset() {
+    m_pages.clear();
+    m_eintraege.clear();
+    m_currentPage = X = Y = 0;
+}
+
+CString CBericht::WriteRtf() const {
+    CString rtf = RtfStart;
+    for (const auto& eintrag : m_eintraege) eintrag->WriteRtf(*this, rtf);
+    rtf += '}';
+    return rtf;
+}
+
+std::vector<CString> CBericht::WriteText() const {
+    std::vector<CString> lines;
+    for (const auto& eintrag : m_eintraege) eintrag->WriteText(*this, lines);
+    return lines;
+}
+
+int CBericht::LayOut(CDC& dc, int width, int height) {
+    MaxX = width;
+    MaxY = height;
+    m_currentPage = 0;
+    m_pages.assign(1, {});
+    MeasuringDC measuring(dc);
+    RunPageScript(measuring);
+    X = BorderLeft;
+    Y = GetContentTop();
+    for (const auto& eintrag : m_eintraege) eintrag->LayOut(*this, measuring);
+    return GetMaxPage();
+}
+
+void CBericht::Place(const CBerichteintrag& eintrag, int piece, int x) {
+    m_pages.back().push_back({&eintrag, piece, x, Y});
+}
+
+void CBericht::Advance(int height, CBerichteintrag* eintrag) {
+    Y += height;
+    EnsureSpace(0, eintrag);
+}
+
+void CBericht::EnsureSpace(int height, CBerichteintrag* eintrag) {
+    if (Y + height <= MaxY - BorderBottom - HeightFooter - SpaceAboveFooter) return;
+    m_pages.emplace_back();
+    Y = GetContentTop();
+    if (eintrag) eintrag->OnNewPage(*this);
+}
+
+void CBericht::PrintPage(CDC& dc, int page) {
+    const std::vector<Piece>& pieces = m_pages.at(page - 1);
+    m_currentPage = page;
+    if (page == 1 && !PictureFile.IsEmpty()) dc.DrawPicture(PictureX, PictureY, PictureFile);
+    RunPageScript(dc);
+    for (const Piece& piece : pieces) piece.Eintrag->Draw(*this, dc, piece.Number, piece.X, piece.Y);
+}
+
+void CBericht::RunPageScript(CDC& dc) {
+    const Font font = Font::OfPoints(FontSizeHeaderFooter);
+    const FontMetrics& metrics = dc.GetMetrics(font);
+    HeightHeader = HeightFooter = metrics.Height;
+
+    const int right = MaxX - BorderRight;
+    const auto put = [&](const CString& pattern, int y, bool atRight) {
+        CString text;
+        AppendOnOneLine(text, ReplacePlaceholders(pattern));
+        if (!text.IsEmpty()) dc.TextOut(atRight ? right - metrics.GetWidth(text) : BorderLeft, y, text, font);
+    };
+    if (m_currentPage != 1 || HeaderOnFirstPage) {
+        put(HeaderLeft, BorderTop, false);
+        put(HeaderRight, BorderTop, true);
+        if (HeaderLine) dc.DrawLine(BorderLeft, BorderTop + HeightHeader, right, BorderTop + HeightHeader);
+    }
+    const int footer = MaxY - BorderBottom - HeightFooter;
+    put(FooterLeft, footer, false);
+    put(FooterRight, footer, true);
+    if (FooterLine) dc.DrawLine(BorderLeft, footer, right, footer);
+}
+
+CString CBericht::ReplacePlaceholders(CString text) const {
+    text.Replace("[Seite]", IntStr(m_currentPage));
+    text.Replace("[Seiten]", IntStr(GetMaxPage()));
+    const CString today = DateStr(GetNow());
+    text.Replace("[Druckdatum]", today);
+    text.Replace("[Datum]", today);
+    return text;
+}

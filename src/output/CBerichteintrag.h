@@ -1,0 +1,27 @@
+// What a report is made of: a text or a table.
+#pragma once
+
+#include <vector>
+
+#include "platform/CDC.h"
+
+class CBericht;
+
+class CBerichteintrag {
+public:
+    virtual ~CBerichteintrag() = default;
+
+    // Both append.
+    virtual void WriteRtf(const CBericht& bericht, CString& rtf) const = 0;
+    virtual void WriteText(const CBericht& bericht, std::vector<CString>& lines) const = 0;
+
+    // Measures itself and puts its pieces on the report's pages, with Place, Advance and EnsureSpace.
+    virtual void LayOut(CBericht& bericht, CDC& dc) = 0;
+    // Its layout has just begun a new page.
+    virtual void OnNewPage(CBericht&) {}
+    // One piece, by the number and at the point that it was placed with.
+    virtual void Draw(const CBericht& bericht, CDC& dc, int piece, int x, int y) const = 0;
+};
+
+// Appends a text as it stands on one line: a tab, a line break or any other control character is a blank.
+void AppendOnOneLine(CString& line, std::string_view text);
