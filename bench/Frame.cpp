@@ -2,10 +2,7 @@
 // Until the window is painted and every balance is known again.
 #include <benchmark/benchmark.h>
 
-#include <QApplication>
-#include <QTemporaryDir>
-#include <clocale>
-
+#include "Application.h"
 #include "Projects.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
@@ -20,18 +17,6 @@ namespace {
 struct AgreeingUser : DesktopUser {
     Answer Ask(const CString&, Buttons, const CString&) override { return Answer::Yes; }
 };
-
-// With settings of its own, and without a display.
-void StartApplication() {
-    if (qApp) return;
-    static const QTemporaryDir home;
-    qputenv("XDG_CONFIG_HOME", home.path().toUtf8());
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    static int count = 1;
-    static char name[] = "bench", *words[] = {name, nullptr};
-    new QApplication(count, words);
-    std::setlocale(LC_NUMERIC, "C");
-}
 
 void MoveBookings(benchmark::State& state, bool timesDissolving) {
     StartApplication();

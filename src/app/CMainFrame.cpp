@@ -7,6 +7,7 @@
 #include <QToolBar>
 
 #include "app/CProjectTree.h"
+#include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
@@ -104,7 +105,8 @@ private:
 CMainFrame::CMainFrame()
     : m_projects(new QTabWidget),
       m_client(new QStackedWidget),
-      m_look(Settings::User().GetInt(Workspace, "ApplicationLook", Cmd::Look2000)) {
+      m_look(Settings::User().GetInt(Workspace, "ApplicationLook", Cmd::Look2000)),
+      m_printer(std::make_unique<DesktopPrinter>()) {
     g_pMainFrame = this;
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
@@ -489,6 +491,7 @@ void CMainFrame::closeEvent(QCloseEvent* event) {
     SaveLayout();
     m_infoWindows->EndFollowingOnce();
     g_Options.Save();
+    m_printer->Save();
     Settings::User().Flush();
     event->accept();
 }

@@ -13,6 +13,7 @@
 #include "platform/Menu.h"
 
 class CTreeDocument;
+class DesktopPrinter;
 class InfoWindows;
 class ProjectWindow;
 class QLabel;
@@ -49,6 +50,7 @@ public:
     PaneContents& GetPane(int id) const;
 
     InfoWindows& GetInfoWindows() const { return *m_infoWindows; }
+    DesktopPrinter& GetPrinter() const { return *m_printer; }
 
     // The filter that holds, in the caption bar. Empty: every booking counts.
     void SetFilterText(const CString& text);
@@ -89,6 +91,7 @@ private:
     QTimer m_clock;
     int m_look;
     std::unique_ptr<InfoWindows> m_infoWindows;
+    std::unique_ptr<DesktopPrinter> m_printer;
 };
 
 // Null while there is none.

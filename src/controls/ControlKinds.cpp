@@ -72,6 +72,14 @@ const struct : AccessTo<ReferencePicker> {
     CNotifyChangeEdit* GetEdit(QWidget& picker) const override { return &As(picker).GetEdit(); }
 } g_picker;
 
+const struct : AccessTo<QComboBox> {
+    CString GetText(QWidget& choice) const override { return FromQt(As(choice).currentText()); }
+    void SetText(QWidget& choice, const CString& text) const override { As(choice).setCurrentText(ToQt(text)); }
+    void Connect(QWidget& choice, ControlSheet& sheet, int id) const override {
+        QObject::connect(&As(choice), &QComboBox::activated, &sheet, [&sheet, id] { Q_EMIT sheet.Chosen(id); });
+    }
+} g_choice;
+
 const struct ButtonAccess : AccessTo<QAbstractButton> {
     void Connect(QWidget& button, ControlSheet& sheet, int id) const override {
         QObject::connect(&As(button), &QAbstractButton::clicked, &sheet, [&sheet, id] { Q_EMIT sheet.Clicked(id); });
@@ -157,9 +165,10 @@ const ControlKind Kinds[] = {
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
     {"check", Input, g_box, MakeWithText<QCheckBox>},
-    {"radio", Input, g_box, MakeRadio},       // radio:GROUP where a page has more than one group
-    {"picker", Input, g_picker, MakePicker},  // picker:TYPE, an entry of that type by name
-    {"list", Input, g_picker, MakeList},      // the form says what it offers
+    {"radio", Input, g_box, MakeRadio},            // radio:GROUP where a page has more than one group
+    {"picker", Input, g_picker, MakePicker},       // picker:TYPE, an entry of that type by name
+    {"list", Input, g_picker, MakeList},           // the form says what it offers
+    {"choice", Input, g_choice, Make<QComboBox>},  // one of the items that the dialog fills in
     {"button", Action, g_button, MakeButton},
 };
 

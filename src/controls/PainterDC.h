@@ -1,0 +1,31 @@
+// The drawing surface on a QPainter, whose coordinates must be in its units. Measuring needs no active painter.
+#pragma once
+
+#include <QRawFont>
+#include <map>
+
+#include "platform/CDC.h"
+
+class QPainter;
+
+class PainterDC : public CDC {
+public:
+    explicit PainterDC(QPainter& painter) : m_painter(painter) {}
+
+    const FontMetrics& GetMetrics(const Font& font) override { return Load(font).Metrics; }
+    void TextOut(int x, int y, std::string_view text, const Font& font) override;
+    void DrawLine(int x1, int y1, int x2, int y2) override;
+    void DrawPicture(int x, int y, const CString& path) override;
+
+private:
+    // The 256 characters are looked up once: Qt's text layout would take seconds for the cells of a large journal.
+    struct LoadedFont {
+        QRawFont Raw;
+        QList<quint32> Glyphs;
+        FontMetrics Metrics;
+    };
+    const LoadedFont& Load(const Font& font);
+
+    QPainter& m_painter;
+    std::map<Font, LoadedFont> m_fonts;
+};
