@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <ostream>
 
 namespace {
 
@@ -185,3 +186,5 @@ CString FromUtf8(std::string_view utf8, char replacement) {
     }
     return text;
 }
+
+void PrintTo(const CString& text, std::ostream* out) { *out << '"' << ToUtf8(text) << '"'; }

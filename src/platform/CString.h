@@ -5,6 +5,7 @@
 #pragma once
 
 #include <concepts>
+#include <iosfwd>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -84,6 +85,9 @@ template <>
 struct std::hash<CString> {
     size_t operator()(const CString& text) const noexcept { return std::hash<std::string_view>()(text); }
 };
+
+// How a failed test shows it; else that would be a list of characters.
+void PrintTo(const CString& text, std::ostream* out);
 
 // One character of code page 1252, and back: -1 for a character that the page lacks.
 char32_t ToUnicode(char character);
