@@ -43,10 +43,12 @@ void Check(const CTreeEntry* start, Regelpruefung& result) {
     if (start) result = Ask<Question>(*start, {{}, std::move(result)});
 }
 
-void ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
-    if (message.Fortschritt.IsCancelled()) return;
+// It goes on only where there are more bookings.
+bool ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
+    if (message.Fortschritt.IsCancelled()) return false;
     booking.ApplyRegeln();
     if (!booking.IstUntergeordnet()) message.Fortschritt.StepIt();
+    return !booking.Unterbuchungen.IsEmpty();
 }
 
 const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
