@@ -15,6 +15,7 @@
 #include "resources/strings/frame.h"
 #include "resources/strings/printing.h"
 #include "util/Files.h"
+#include "util/LargePages.h"
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
@@ -117,6 +118,8 @@ CString DesktopPrinter::AskForFile(const CString& title) {
 void DesktopPrinter::WritePdf(const CString& title, const std::function<void(const Paper&)>& print,
                               const ByteSink& put) {
     const QPageLayout layout = GetPageLayout();
+    // Qt takes megabytes for each page and frees them again: from the system, that would be most of the time.
+    PrepareHeap(32 << 20);
     SinkDevice device(put);
     QPdfWriter writer(&device);
     writer.setTitle(ToQt(title));

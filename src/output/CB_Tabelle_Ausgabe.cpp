@@ -4,6 +4,7 @@
 #include "output/CB_Tabelle.h"
 #include "output/CBericht.h"
 #include "util/CAsciiDrawing.h"
+#include "util/LargePages.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
 
@@ -123,12 +124,16 @@ void CB_Tabelle::WriteText(const CBericht&, std::vector<CString>& lines) const {
             fit.Hold(column, static_cast<int>(GetCellPlain(column, row).size()) + 1, IsRightAligned(column, row));
     fit.NarrowWidest(MaxTextWidth);
 
+    const int total = fit.GetTotal();
+    PrepareHeap(size_t{4} * rows * total);
     CAsciiDrawing drawing;
     for (int row = 0, y = 0; row < rows; ++row) {
         int height = 1;
-        for (int column = 0, x = 0; column < columns; x += fit.Widths[column++]) {
+        // From the right, so that a line gets its length at once.
+        for (int column = columns - 1, x = total; column >= 0; --column) {
             const std::string_view text = GetCellPlain(column, row);
             const int width = fit.Widths[column], length = static_cast<int>(text.size());
+            x -= width;
             if (IsRightAligned(column, row)) {
                 drawing.PutText(x + width - length - 1, y, text);
                 continue;
@@ -139,7 +144,8 @@ void CB_Tabelle::WriteText(const CBericht&, std::vector<CString>& lines) const {
         }
         y += height;
     }
-    std::ranges::move(drawing.TakeLines(), std::back_inserter(lines));
+    std::vector<CString> drawn = drawing.TakeLines();
+    lines.insert(lines.end(), std::move_iterator(drawn.begin()), std::move_iterator(drawn.end()));
 }
 
 Font CB_Tabelle::GetCellFont(const CBericht& bericht, int column, int row) const {

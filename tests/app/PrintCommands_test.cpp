@@ -1,0 +1,230 @@
+// Printing from the real frame into real PDF files, which are read back with pdftotext.
+#include <gtest/gtest.h>
+
+#include <QAbstractScrollArea>
+#include <QProcess>
+#include <QSpinBox>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "app/DesktopPrinter.h"
+#include "app/ProjectWindow.h"
+#include "controls/AnswerDialog.h"
+#include "controls/PainterDC.h"
+#include "controls/QtText.h"
+#include "output/CBericht.h"
+#include "platform/Settings.h"
+#include "resources/dialogs/Seiteneinstellung.h"
+#include "resources/menus.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/TestEntries.h"
+#include "util/Files.h"
+#include "util/Numbers.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int Rows = 150;
+
+std::shared_ptr<CBericht> MakeJournal() {
+    auto bericht = std::make_shared<CBericht>();
+    bericht->BorderLeft = bericht->BorderRight = 400;
+    bericht->AddUeberschrift("1000: Cash");
+    auto& table = bericht->AddEintrag(std::make_unique<CB_Tabelle>(2));
+    table.SetColumn(0, "Text", "Text");
+    table.SetColumn(1, "Soll", "Debit", CB_Tabelle::Right);
+    for (int row = 0; row < Rows; ++row) table.AddRow({"Büro-Miete € {" + IntStr(row) + "}", BetragStr(-100.5 * row)});
+    return bericht;
+}
+
+const auto g_report = Extend<CTesteintrag>().onToTop([](CTesteintrag& entry, CttDruckbericht& offer) {
+    if (entry.Bezeichnung == "Journal") offer = {{}, "Journal 1/2", MakeJournal};
+});
+
+struct CancellingUser : ScriptedUser {
+    struct ThirdStep : Progress {
+        void SetRange(int) override {}
+        void SetText(const CString&) override {}
+        void StepIt() override { ++Steps; }
+        bool IsCancelled() const override { return Steps >= 3; }
+        int Steps = 0;
+    };
+    std::unique_ptr<Progress> ShowProgress(const CString& title) override {
+        return Cancels ? std::make_unique<ThirdStep>() : ScriptedUser::ShowProgress(title);
+    }
+    bool Cancels = false;
+};
+
+class PrintingFromTheFrame : public testing::Test {
+protected:
+    PrintingFromTheFrame() { Start(); }
+    ~PrintingFromTheFrame() override {
+        m_frame.reset();
+        Settings::UseInstead(nullptr);
+    }
+
+    void Start() {
+        m_frame.reset();
+        m_frame = std::make_unique<CMainFrame>();
+        m_frame->show();
+        // Whatever printers this machine has.
+        m_frame->GetPrinter().SetName({});
+        m_frame->GetPrinter().SetPaper(QPageSize::A4);
+    }
+    void SelectJournal() {
+        ProjectWindow& project = m_frame->AddProject(std::make_unique<CTreeDocument>("Testprojekt"));
+        auto& entry = *InsertNew<CTesteintrag>(project.GetDocument().GetRoot<CTestprojekt>());
+        entry.Bezeichnung = "Journal";
+        project.GetTree().SelectEntry(entry);
+    }
+    void Print(const CString& file) {
+        m_user.Files = {file};
+        m_frame->SendCommand(Cmd::Print);
+    }
+    // The lines of each page, with single blanks.
+    std::vector<QStringList> ReadPdf() const {
+        QProcess reader;
+        reader.start(u"pdftotext"_s, {u"-layout"_s, ToQt(m_file), u"-"_s});
+        EXPECT_TRUE(reader.waitForFinished() && reader.exitCode() == 0);
+        std::vector<QStringList> pages;
+        for (const QString& page : QString::fromUtf8(reader.readAll()).split(u'\f', Qt::SkipEmptyParts)) {
+            pages.emplace_back();
+            for (const QString& line : page.split(u'\n', Qt::SkipEmptyParts)) pages.back() << line.simplified();
+        }
+        return pages;
+    }
+
+    QTemporaryDir m_folder;
+    const CString m_file = FromQt(m_folder.filePath(u"out.pdf"_s));
+    Settings m_settings{m_folder.filePath(u"settings"_s).toStdString()};
+    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    CancellingUser m_user;
+    std::unique_ptr<CMainFrame> m_frame;
+};
+
+TEST(PainterDC, MeasuresWithTheLiberationFonts) {
+    QPainter painter;
+    PainterDC surface(painter);
+    // Their widths are in 2048ths of the size.
+    EXPECT_NEAR(surface.GetMetrics({2048}).GetWidth("Wi€"), 1933 + 455 + 1139, 1);
+    EXPECT_NEAR(surface.GetMetrics({.Size = 2048, .Bold = true}).GetWidth("i"), 569, 1);
+    EXPECT_NEAR(surface.GetMetrics({.Size = 2048, .Face = Font::CourierNew}).GetWidth("1,"), 2 * 1229, 1);
+}
+
+TEST_F(PrintingFromTheFrame, AJournalGoesIntoAPdfFileUprightAndAcross) {
+    EXPECT_FALSE(m_frame->GetCommandState(Cmd::Print).IsEnabled());
+    EXPECT_FALSE(m_frame->GetCommandState(Cmd::PrintPreview).IsEnabled());
+    SelectJournal();
+    for (const int count : {3, 5}) {
+        Print(m_file);
+        const std::vector<QStringList> pages = ReadPdf();
+        ASSERT_EQ(pages.size(), count);
+        int row = 0, number = 0;
+        for (const QStringList& page : pages) {
+            EXPECT_EQ(FromQt(page.last()), IntStr(++number) + "/" + IntStr(count));
+            const qsizetype heads = page.indexOf(u"Text Debit"_s);
+            ASSERT_EQ(heads, number == 1 ? 2 : 1);
+            for (qsizetype line = heads + 1; line < page.size() - 1; ++line, ++row)
+                ASSERT_EQ(FromQt(page[line]), "Büro-Miete € {" + IntStr(row) + "} " + BetragStr(-100.5 * row));
+        }
+        EXPECT_EQ(row, Rows);
+
+        InNextDialog([](QDialog& dialog, ControlSheet& sheet) {
+            sheet.Get<QAbstractButton>(Dlg::Seiteneinstellung::Querformat)->click();
+            Press(dialog, u"OK"_s);
+        });
+        m_frame->SendCommand(Cmd::PageSetup);
+    }
+}
+
+TEST_F(PrintingFromTheFrame, ACancelOrAFailureLeavesTheFileAsItWas) {
+    SelectJournal();
+    WriteFileSafely(m_file.c_str(), "old");
+    m_user.Cancels = true;
+    Print(m_file);
+    m_user.Cancels = false;
+    EXPECT_EQ(m_user.Said, std::vector<CString>{"Print into a PDF file"});
+
+    m_user.Files = {m_file};
+    EXPECT_FALSE(PrintReports("", {MakeJournal, []() -> std::shared_ptr<CBericht> { throw CException("broken"); }}));
+    EXPECT_TRUE(m_user.Said.back().Contains("broken"));
+    Print(m_file + "/below.pdf");
+    EXPECT_TRUE(m_user.Said.back().Contains("below.pdf"));
+    EXPECT_EQ(ReadWholeFile(m_file.c_str()), "old");
+}
+
+TEST_F(PrintingFromTheFrame, APrinterGetsWholeJobsOnlyAndItsRefusalIsTold) {
+    // In the place of the system's spooler.
+    const std::filesystem::path spooler = m_folder.filePath(u"lp"_s).toStdString();
+    WriteFileSafely(spooler, R"sh(#!/bin/sh
+        [ "$2" = Office ] || { echo "No printer $2" >&2; exit 1; }
+        cd "${0%/*}" && printf '%s|' "$@" >arguments && cat >out.pdf)sh");
+    std::filesystem::permissions(spooler, std::filesystem::perms::owner_all);
+    const QByteArray path = qgetenv("PATH");
+    const auto restore = qScopeGuard([&] { qputenv("PATH", path); });
+    qputenv("PATH", m_folder.path().toUtf8() + ':' + path);
+
+    SelectJournal();
+    DesktopPrinter& printer = m_frame->GetPrinter();
+    printer.SetName(u"Office"_s);
+    printer.Copies = 2;
+    m_user.Cancels = true;
+    m_frame->SendCommand(Cmd::Print);
+    EXPECT_FALSE(FileExists(m_file));
+
+    m_user.Cancels = false;
+    m_frame->SendCommand(Cmd::Print);
+    EXPECT_EQ(ReadPdf().size(), 3);
+    EXPECT_EQ(ReadWholeFile(spooler.parent_path() / "arguments"),
+              "-d|Office|-t|Journal 1/2|-n|2|-o|collate=true|-o|media=A4|");
+    EXPECT_TRUE(m_user.Said.empty());
+
+    printer.SetName(u"Gone"_s);
+    m_frame->SendCommand(Cmd::Print);
+    EXPECT_EQ(m_user.Said, std::vector<CString>{"Nothing was printed.\nNo printer Gone"});
+}
+
+TEST_F(PrintingFromTheFrame, OrientationAndCopiesAreKeptForTheNextStart) {
+    m_frame->GetPrinter().Landscape = true;
+    m_frame->GetPrinter().Copies = 3;
+    m_frame->close();
+    EXPECT_EQ(m_settings.GetInt("Printer", "dmOrientation"), 2);
+    EXPECT_EQ(m_settings.GetInt("Printer", "dmCopies"), 3);
+    Start();
+    EXPECT_TRUE(m_frame->GetPrinter().Landscape);
+    EXPECT_EQ(m_frame->GetPrinter().Copies, 3);
+}
+
+TEST_F(PrintingFromTheFrame, ThePreviewTurnsPagesZoomsAndPrints) {
+    SelectJournal();
+    m_user.Files = {m_file};
+    QTimer::singleShot(0, [] {
+        QWidget& preview = *QApplication::activeModalWidget();
+        const auto press = [&](const QString& text) {
+            for (QAction* action : preview.findChildren<QAction*>())
+                if (action->text() == text) action->trigger();
+            return preview.findChild<QSpinBox*>()->value();
+        };
+        const auto look = [&] { return preview.findChild<QAbstractScrollArea*>()->viewport()->grab().toImage(); };
+        const QImage first = look();
+        EXPECT_EQ(press(u"Next page"_s), 2);
+        EXPECT_NE(look(), first);
+        EXPECT_EQ(press(u"Last page"_s), 3);
+        EXPECT_EQ(press(u"Zoom in"_s), 3);
+        EXPECT_EQ(press(u"First page"_s), 1);
+        EXPECT_NE(look(), first);
+        press(u"Whole page"_s);
+        EXPECT_EQ(look(), first);
+        press(u"&Print"_s);
+        EXPECT_FALSE(preview.isVisible());
+        preview.close();
+    });
+    m_frame->SendCommand(Cmd::PrintPreview);
+    EXPECT_EQ(ReadPdf().size(), 3);
+}
+
+}  // namespace
