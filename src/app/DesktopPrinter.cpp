@@ -106,8 +106,8 @@ CString DesktopPrinter::AskForFile(const CString& title) {
     question.Folder = m_folder.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : m_folder;
     question.Extension = ".pdf";
     question.Name = title + question.Extension;
-    std::ranges::replace_if(
-        question.Name, [](char character) { return std::string_view("/\\:").find(character) != CString::npos; }, '-');
+    question.Name.Remove(':');
+    for (const char* separator : {"/", "\\"}) question.Name.Replace(separator, "-");
     question.Filters = {LoadStr(Str::PdfFile) + " (*.pdf)"};
     const std::optional<CString> path = UserInterface::Current().ChooseFile(question);
     if (!path) throw CUserException();

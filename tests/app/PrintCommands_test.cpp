@@ -219,7 +219,7 @@ TEST_F(PrintingFromTheFrame, ThePreviewTurnsPagesZoomsAndPrints) {
         EXPECT_NE(look(), first);
         press(u"Whole page"_s);
         EXPECT_EQ(look(), first);
-        press(u"&Print"_s);
+        press(u"Print"_s);
         EXPECT_FALSE(preview.isVisible());
         preview.close();
     });
