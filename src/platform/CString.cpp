@@ -174,6 +174,8 @@ std::string ToUtf8(std::string_view text) {
 }
 
 CString FromUtf8(std::string_view utf8, char replacement) {
+    // As nearly all texts of a file are.
+    if (std::ranges::all_of(utf8, [](unsigned char byte) { return byte < 0x80; })) return utf8;
     CString text;
     text.reserve(utf8.size());
     for (size_t position = 0; position < utf8.size();) {

@@ -136,8 +136,10 @@ public:
         if (!field) return false;
         if (field->Kind == FieldKind::Values) return ReadValue(*field, m_object, child), true;
         // The first element of a name counts, and an attribute goes before it.
-        if (m_element.FirstChildElement(child.Name()) != &child || (IsAttribute(*field) && HasAttribute(*field)))
-            return true;
+        const bool mayRepeat = field <= m_furthest;
+        m_furthest = std::max(m_furthest, field);
+        if (mayRepeat && m_element.FirstChildElement(child.Name()) != &child) return true;
+        if (IsAttribute(*field) && HasAttribute(*field)) return true;
         const char* text = child.GetText();
         Read(*field, text ? FromUtf8(text) : CString());
         return true;
@@ -181,6 +183,7 @@ private:
     void* m_object;
     const XMLElement& m_element;
     size_t m_last = 0;
+    const Field* m_furthest = m_type.GetFields().data();  // of those met as elements, in the table's order
 };
 
 void ReadValue(const Field& field, void* object, const XMLElement& element) {
