@@ -58,7 +58,14 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     struct Number {
         bool IsNamed = false;
         Summe InFormulas;
-        std::vector<int> Formulas;  // bookings with a formula that post here, by identity
+
+        // A booking with a formula that posts here. What it is put in order by stands beside it: bookings lie far apart
+        // in memory.
+        struct Formula {
+            int ID, Identity, Slot;
+            auto operator<=>(const Formula&) const = default;
+        };
+        std::vector<Formula> Formulas;
 
         struct Row {
             double Date;
@@ -241,9 +248,8 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         if (entry.HasFormula) {
             // Always in the same order, so that loops give the same figures whatever was edited before, and from each
             // kind of file.
-            auto key = [&](int s) { return std::pair(Entries[s].Buchung->ID, Entries[s].Buchung->GetId()); };
-            auto byId = [&](int a, int b) { return key(a) < key(b); };
-            number.Formulas.insert(std::ranges::upper_bound(number.Formulas, line.Slot, byId), line.Slot);
+            const Number::Formula formula{entry.Buchung->ID, entry.Buchung->GetId(), line.Slot};
+            number.Formulas.insert(std::ranges::upper_bound(number.Formulas, formula), formula);
         }
     }
 
@@ -254,7 +260,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         ForEachLine(entry, [&](Line& line, int index) {
             if (entry.WithAbove) --Accounts[line.Account].Count;
             auto& number = GetNumber(line);
-            if (entry.HasFormula) std::erase(number.Formulas, slot);
+            if (entry.HasFormula) std::erase_if(number.Formulas, [&](auto& formula) { return formula.Slot == slot; });
             number.ForgetSumsFrom(entry.Date);
             if (HasRows) {
                 auto row = number.FindRow(entry.Date);
@@ -512,9 +518,9 @@ int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
     if (data.Resolver.IsEvaluating()) {
         data.Resolver.NeedBalances();
         for (int number : numbers)
-            for (int slot : data.Numbers[number].Formulas) {
-                auto& entry = data.Entries[slot];
-                if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Resolver.Need(slot);
+            for (auto& formula : data.Numbers[number].Formulas) {
+                auto& entry = data.Entries[formula.Slot];
+                if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Resolver.Need(formula.Slot);
             }
     }
     if (carriedIn) return data.Accounts[index].Total.Alt.GetSaldo();
