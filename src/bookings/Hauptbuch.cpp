@@ -491,6 +491,42 @@ std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
     return result;
 }
 
+std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& account) {
+    auto& data = *m_data;
+    const int first = data.Find(account);
+    if (first < 0) return {};
+    auto isListed = [&](const Data::Line& line) {
+        return line.Account >= first && line.Account < data.Accounts[first].End;
+    };
+    data.MakeRows();
+    std::vector<std::tuple<double, int64_t, int>> bookings;  // sort key, identity, slot
+    for (int number : data.GetNumbers(first))
+        for (auto& row : data.Numbers[number].Rows) {
+            auto& line = data.Lines[row.Line];
+            if (auto& entry = data.Entries[line.Slot]; entry.InFilter && isListed(line))
+                bookings.emplace_back(entry.Buchung->GetSortKey(), entry.Buchung->GetId(), line.Slot);
+        }
+    std::ranges::sort(bookings);
+    std::vector<JournalPosting> result;
+    result.reserve(bookings.size());
+    bookings.erase(std::unique(bookings.begin(), bookings.end()), bookings.end());
+    for (auto& [key, id, slot] : bookings) {
+        auto& entry = data.Entries[slot];
+        const auto amount = entry.Complete ? std::optional(entry.Amount) : std::nullopt;
+        data.ForEachLine(entry, [&](const Data::Line& line, int) {
+            if (isListed(line))
+                result.push_back({entry.Buchung, line.Umbuchung, line.Role, amount ? line.Cents : 0, amount});
+        });
+    }
+    return result;
+}
+
+int Hauptbuch::CountUnlesbare(bool withAlt) const {
+    return static_cast<int>(std::ranges::count_if(m_data->Entries, [&](const Data::Entry& entry) {
+        return entry.Used && !entry.Complete && entry.FirstLine >= 0 && (entry.InFilter || (withAlt && entry.Before));
+    }));
+}
+
 std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
     auto& data = *m_data;
     if (booking.IsChanging() && g_building != this) return {};

@@ -58,6 +58,20 @@ public:
     };
     std::vector<Posting> GetPostings(const CKonto& account);
 
+    // What makes up the movement in GetSalden: the postings at and below the account whose booking is in the filter,
+    // booking by booking in the order of GetSortKey. Those of a booking whose amount can't be read are there, too.
+    struct JournalPosting {
+        const CBuchung* Buchung;
+        const CUmbuchung__prozentual_* Umbuchung;
+        Kontorolle Rolle;
+        int64_t Cents;                  // 0 without an amount
+        std::optional<int64_t> Betrag;  // the booking's gross amount
+    };
+    std::vector<JournalPosting> GetJournal(const CKonto& account);
+    // How many bookings the movements of all accounts leave out because their amount can't be read; on request with
+    // those that the old balances leave out.
+    int CountUnlesbare(bool withAlt) const;
+
     // The amount of a booking with a formula, evaluated once for every change. Nothing for copies outside the tree, and
     // for one that is just being changed.
     std::optional<CBuchung::Summe> GetBetrag(const CBuchung& booking);
