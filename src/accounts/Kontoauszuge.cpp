@@ -1,0 +1,228 @@
+#include "accounts/Kontoauszuge.h"
+
+#include <chrono>
+#include <map>
+
+#include "accounts/COrdner_Konten.h"
+#include "accounts/Kontojournal.h"
+#include "bookings/Hauptbuch.h"
+#include "platform/Resources.h"
+#include "platform/UserInterface.h"
+#include "project/CProjekt.h"
+#include "resources/menus.h"
+#include "resources/strings/statements.h"
+#include "util/Encoding.h"
+#include "util/Files.h"
+#include "util/Numbers.h"
+#include "util/Paths.h"
+#include "util/Strings.h"
+
+namespace {
+
+enum Column { DateColumn, NumberColumn, TextColumn, DebitColumn, CreditColumn, BalanceColumn, AccountColumn, Columns };
+using Line = std::array<CString, Columns>;
+
+// The rows, and last the sums. Statements always show the parts of split bookings.
+std::vector<Line> GetLines(const CKonto& konto, const CString& between) {
+    const CKontoReport journal(konto, true);
+    std::vector<Line> lines;
+    lines.reserve(journal.Rows.size() + 1);
+    for (auto& row : journal.Rows) {
+        const bool hasAccounts = !row.SollKonto.empty() || !row.HabenKonto.empty();
+        lines.push_back({row.Datum, row.Nummer, row.Text, CentsStr(row.Soll), CentsStr(row.Haben), CentsStr(row.Saldo),
+                         hasAccounts ? CString(" " + row.SollKonto + between + row.HabenKonto) : CString()});
+    }
+    auto sum = [](int64_t cents) { return BetragStrOrEmpty(GetDecimalSeparator(), FromCents(cents)); };
+    lines.push_back({"", "", "Summe", sum(journal.SollSumme), sum(journal.HabenSumme), sum(journal.GetSaldo()), ""});
+    return lines;
+}
+
+// Tabs, line breaks, and the places that the code page leaves free.
+bool IsUnprintable(char c) {
+    return static_cast<unsigned char>(c) < ' ' ||
+           std::string_view("\x7f\x81\x8d\x8f\x90\x9d").find(c) != std::string_view::npos;
+}
+
+CString Printable(CString text) {
+    std::ranges::replace_if(text, IsUnprintable, ' ');
+    return text;
+}
+
+CString TexString(const CString& text) {
+    static const auto escapes = [] {
+        std::array<std::string, 256> table;
+        auto at = [&](char c) -> std::string& { return table[static_cast<unsigned char>(c)]; };
+        for (int code = 0; code < 256; ++code)
+            table[code] = ConvertMultiByteToUTF8(Printable(CString(1, static_cast<char>(code))));
+        for (char c : std::string_view("&%$#_{}")) at(c) = {'\\', c};
+        for (int i = 0; i < 6; ++i) at("äöüÄÖÜ"[i]) = {'\\', '"', "aouAOU"[i]};
+        at("ß"[0]) = "\\ss{}";
+        at('~') = "\\textasciitilde{}", at('^') = "\\textasciicircum{}", at('\\') = "\\textbackslash{}";
+        at('<') = "\\textless{}", at('>') = "\\textgreater{}", at('|') = "\\textbar{}";
+        // The document's font encoding lacks these, and bookmarks can't change theirs.
+        at('"') = "\\textquotedbl{}";
+        for (char c : std::string_view("\"ÐðÞþ"))
+            at(c) = "\\texorpdfstring{{\\fontencoding{T1}\\selectfont " + at(c) + "}}{" + at(c) + "}";
+        return table;
+    }();
+    CString result;
+    for (unsigned char c : text) result += escapes[c];
+    return result;
+}
+
+constexpr const char* TexPreamble = R"(% !TEX TS-program = pdflatex
+% !TEX encoding = UTF-8 Unicode
+\documentclass[9pt]{article}
+\usepackage[utf8]{inputenc}
+\usepackage[ngerman]{babel}
+\usepackage{geometry}
+\geometry{a4paper}
+\usepackage{graphicx}
+\usepackage{booktabs}
+\usepackage{array}
+\usepackage{paralist}
+\usepackage{verbatim}
+\usepackage{subfig}
+\usepackage{longtable}
+\usepackage[colorlinks,pdfpagelabels,pdfstartview = FitH,bookmarksopen = true,
+bookmarksnumbered = true,linkcolor = black,plainpages = false,hypertexnames = false,citecolor = black] {hyperref}
+\usepackage{fancyhdr}
+\pagestyle{fancy}
+\renewcommand{\headrulewidth}{0pt}
+\lhead{}\chead{}\rhead{}
+\lfoot{}\cfoot{\thepage}\rfoot{}
+\usepackage[utf8]{inputenc}
+\usepackage{sectsty}
+\allsectionsfont{\sffamily\mdseries\upshape}
+\usepackage[nottoc,notlof,notlot]{tocbibind}
+\usepackage[titles,subfigure]{tocloft}
+\renewcommand{\cftsecfont}{\rmfamily\mdseries\upshape}
+\renewcommand{\cftsecpagefont}{\rmfamily\mdseries\upshape}
+\title{Brief Article}
+\author{The Author}
+\begin{document}
+\tableofcontents
+\newpage
+\section{Konto}
+)";
+
+// Each before those below it, by number, whatever order the tree has them in.
+void AddUsedKonten(const ChildList<CKonto>& list, std::vector<const CKonto*>& used) {
+    std::multimap<SortKey, const CKonto*> sorted;
+    for (auto& konto : list) sorted.emplace(konto.GetSortStr(), &konto);
+    for (auto& [key, konto] : sorted) {
+        if (konto->GetBuchungsanzahl() > 0) used.push_back(konto);
+        AddUsedKonten(konto->Konten, used);
+    }
+}
+
+// Beside the project's file. Nothing when the user declines.
+std::optional<CString> AskReportFilename(const CTreeDocument& document, const CAbstractReport& report) {
+    CFilename file = document.GetPathName();
+    if (file.empty()) {
+        UserInterface::FileQuestion question;
+        question.Save = true, question.Title = LoadStr(Str::StatementsProgress),
+        question.Extension = report.GetExtension();
+        question.Filters = {"*." + question.Extension + " (*." + question.Extension + ")"};
+        return UserInterface::Current().ChooseFile(question);
+    }
+    file.SetExtension(report.GetExtension());
+    if (!AskYesNo(FormatStr(LoadStr(Str::StatementsQuestion), file.GetName()))) return {};
+    return file;
+}
+
+// Nothing when the user cancels.
+std::optional<CString> CollectKontenReport(const std::vector<const CKonto*>& konten, const CAbstractReport& report) {
+    using namespace std::chrono;
+    auto& user = UserInterface::Current();
+    auto progress = user.ShowProgress(LoadStr(Str::StatementsProgress));
+    progress->SetRange(static_cast<int>(konten.size()));
+    CString text;
+    steady_clock::time_point labelled;
+    for (auto konto : konten) {
+        if (auto now = steady_clock::now(); now - labelled > 333ms) {
+            progress->SetText(konto->ID + " " + konto->Bezeichnung);
+            labelled = now;
+        }
+        progress->StepIt();
+        user.PumpMessages();
+        if (progress->IsCancelled()) return {};
+        report.WriteKonto(*konto, text);
+    }
+    return text;
+}
+
+void WriteReport(COrdner_Konten& folder, const CAbstractReport& report) {
+    auto project = folder.FindParent<CProjekt>();
+    auto document = folder.GetDocument();
+    if (!project || !document) return;
+    auto say = [](const CString& text) { UserInterface::Current().ShowMessage(text); };
+    std::vector<const CKonto*> konten;
+    for (auto& each : project->Ordner_Konten) AddUsedKonten(each.Konten, konten);
+    if (konten.empty()) return say(LoadStr(Str::StatementsNone));
+    const auto file = AskReportFilename(*document, report);
+    if (!file) return;
+    auto text = CollectKontenReport(konten, report);
+    if (!text) return say(LoadStr(Str::StatementsCancelled));
+    const int leftOut = Hauptbuch::Get(*document).CountUnlesbare(false);
+    report.Finish(*text, leftOut ? UnlesbareStr(leftOut) : CString());
+    text->Replace("\n", "\r\n");
+    try {
+        WriteFileSafely(ToRealPath(*file), *text);
+    } catch (const std::exception& failure) {
+        return say(FormatStr(LoadStr(Str::StatementsFailed), CString(failure.what())));
+    }
+    say(FormatStr(LoadStr(Str::StatementsWritten), *file));
+}
+
+const auto g_folder = Extend<COrdner_Konten>()
+                          .command(Cmd::AccountsSaveStatements, [](COrdner_Konten& f) { WriteReport(f, CTxtReport()); })
+                          .command(Cmd::AccountsCreateTexFile, [](COrdner_Konten& f) { WriteReport(f, CTexReport()); });
+
+}  // namespace
+
+void CTxtReport::WriteKonto(const CKonto& konto, CString& text) const {
+    const auto lines = GetLines(konto, "->");
+    // Texts are cut. Amounts and account numbers never are, and a blank keeps amounts apart.
+    std::array<int, Columns> widths = {11, 5, 24, 12, 12, 12, 13};
+    auto isAmount = [](int column) { return column >= DebitColumn && column <= BalanceColumn; };
+    for (auto& line : lines)
+        for (int column = DebitColumn; column < Columns; ++column)
+            widths[column] = std::max(widths[column], line[column].GetLength() + isAmount(column));
+    auto write = [&](const Line& line) {
+        for (int column = 0; column < Columns; ++column)
+            text += Printable((isAmount(column) ? PadLeft : PadRight)(line[column], widths[column]));
+        text += '\n';
+    };
+    text += Printable(konto.Bezeichnung) + "\n";
+    write({"Datum", "Nr.", "Text", "Soll", "Haben", "Saldo", " Konto"});
+    for (int width : widths) text += CString(width, '=');
+    text += '\n';
+    for (auto& line : lines) write(line);
+    text += "\n\n";
+}
+
+void CTxtReport::Finish(CString& text, const CString& lastLine) const {
+    if (!lastLine.empty()) text += lastLine + "\n";
+}
+
+void CTexReport::WriteKonto(const CKonto& konto, CString& text) const {
+    const CString title = TexString("(" + konto.ID + ")" + konto.Bezeichnung);
+    const CString heads = "\\hline\nDatum 1 & Nr & Text & Soll & Haben & Saldo & Konto \\\\\n\\hline\n";
+    text += "\\subsection{" + title + "}\n\\begin{longtable}{|l|l|p{4cm}|r|r|r|r|r|l}\n" + heads + "\\endfirsthead\n";
+    text += "\\caption{" + title + " Fortsetzung} \\\\\n" + heads + "\\endhead \n";
+    auto write = [&](const Line& line, const char* end) {
+        const std::array<const char*, Columns> after = {" & ", " & \\parbox[t]{4cm}{", " }& ", " & ", " & ", " & ",
+                                                        end};
+        for (int column = 0; column < Columns; ++column) text += TexString(line[column]) + after[column];
+    };
+    const auto lines = GetLines(konto, "-");
+    for (size_t i = 0; i + 1 < lines.size(); ++i) write(lines[i], "  \\\\\n");
+    text += "\\hline\n";
+    write(lines.back(), " \\\\\n");
+    text += "\\hline\n\\end{longtable}\n";
+}
+
+void CTexReport::Finish(CString& text, const CString& lastLine) const {
+    text = TexPreamble + text + TexString(lastLine) + "\n\\end{document}\n";
+}
