@@ -63,10 +63,12 @@ void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::funct
             write(booking);
     }
     ForEachUmbuchung(booking, [&](const CUmbuchung__prozentual_& umbuchung) {
-        if (umbuchung.GetKontoText(Haben).empty()) return;
+        if (umbuchung.GetKontoText(Haben).Trimmed().empty()) return;
         auto row = MakeRow(booking, umbuchung.GetAnteilCents(*amount));
         row->SBetrag.clear();
         row->Konten = {umbuchung.Konten[Soll], umbuchung.Konten[Haben]};
+        // Whoever reads the row would split the share by the booking's percentages.
+        row->Split = {};
         if (HasAccounts(*row) && passes(*row)) write(*row);
     });
 }

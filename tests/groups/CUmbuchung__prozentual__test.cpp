@@ -140,7 +140,7 @@ TEST_F(Umbuchungen, ShareTheLockOfTheirBooking) {
 TEST_F(Umbuchungen, AreRowsOfTheirOwnInAnExport) {
     Change(Booking, [&] { Booking.SetKonto(HabenSplit, "1776"), Booking.Split[Haben] = 7; });
     AddUmbuchung(Booking, 100, "", "4210");
-    AddUmbuchung(Booking, 100, "4210", "");
+    AddUmbuchung(Booking, 100, "4210", " ");
     auto rows = [&](int option, bool split, const char* without = "-") {
         const ScopedValue scope(g_Options.Exportoption, option);
         CString text;
@@ -157,6 +157,11 @@ TEST_F(Umbuchungen, AreRowsOfTheirOwnInAnExport) {
     EXPECT_EQ(rows(0, true, "4240"), "1576>4240 19,00|");
     EXPECT_EQ(rows(1, false, "1576"), "4240>12001776 119,00|>4210 59,50|");
     EXPECT_EQ(rows(2, false), ">4210 59,50|");
+    CString percentages;
+    WriteExportzeilen(
+        Booking, false, [](auto&) { return true; },
+        [&](auto& row) { percentages += row.GetProperty("Haben Split Prozent") + "|"; });
+    EXPECT_EQ(percentages, "7,0|0,0|");
     Change(Booking, [&] { SetBetrag(Booking, "viel"); });
     EXPECT_EQ(rows(1, false), "");
     Change(Booking, [&] { SetBetrag(Booking, "119"); });
