@@ -49,7 +49,8 @@ CString Kontoregel::GetCaption() const { return LoadStr(Seite == Soll ? Str::IfD
 void Kontoregel::ApplyToBuchung(Ergaenzung& booking) const {
     for (auto role : {GetGegenseite(Seite), SollSplit, HabenSplit}) {
         if (!booking.IsEmpty(role)) continue;
-        booking.SetKonto(role, Konten[role].Ref.GetText());
+        // A stray blank would stand in the booking as an account that does not exist.
+        booking.SetKonto(role, Konten[role].Ref.GetText().Trimmed());
         // Also where the rule has no account for it: the booking's check tells of that.
         if (role >= SollSplit) booking.Split[role % 2] = Split[role % 2];
     }

@@ -64,7 +64,7 @@ protected:
 
 TEST_F(Kontoregeln, FillOnlyWhatIsEmpty) {
     AddKontoregel(Konto("4210"), Soll, "1200", {"1576", 19}, {"1776", 7});
-    AddKontoregel(Konto("8110"), Haben, "1600", {}, {"", 5});
+    AddKontoregel(Konto("8110"), Haben, "1600", {" "}, {"", 5});  // a blank names no account
     struct Case {
         const char *Soll, *Haben;
         Splitkonto SollSplit, HabenSplit;
