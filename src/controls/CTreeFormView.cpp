@@ -41,7 +41,9 @@ CString ShowReference(const Field& field, const CTreeEntry& owner) {
     return target ? target->GetTitle().Trimmed() : ShowField(field, &owner);
 }
 
-void TakeReference(const Field& field, CTreeEntry& owner, const CString& text) {
+void TakeReference(const Field& field, CTreeEntry& owner, const CString& typed) {
+    // A field of blanks looks empty, and would name an entry that does not exist.
+    const CString text = typed.Trimmed().empty() ? CString() : typed;
     auto& reference = field.In<EntryReferenceBase>(&owner);
     if (text != reference.GetText()) {
         reference.SetText(text);

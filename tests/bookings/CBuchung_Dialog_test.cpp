@@ -72,8 +72,12 @@ TEST_F(Buchungsformular, WhatIsRefusedStopsAcceptingAndTheNextBookingToo) {
 
 TEST_F(Buchungsformular, AnAccountIsStoredByItsTitle) {
     AddKonto(GetKonten(), "4210", "Miete");
-    for (auto [typed, stored] :
-         {std::pair("4210", "4210 Miete"), {"4211", "4211"}, {"4210 Pacht", "4210 Miete"}, {"", ""}}) {
+    for (auto [typed, stored] : {std::pair("4210", "4210 Miete"),
+                                 {"4211", "4211"},
+                                 {"4210 Pacht", "4210 Miete"},
+                                 {" ", ""},
+                                 {"4210", "4210 Miete"},
+                                 {"", ""}}) {
         Booking.Konten[Soll].Id = Booking.Konten[Haben].Id = 7;
         Type(Debit, typed);
         EXPECT_TRUE(Form().Commit());
