@@ -3,6 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include "Projects.h"
+#include "output/CBericht.h"
+#include "output/CBericht_Vorschau.h"
+#include "resources/strings/previews.h"
 #include "tree/Changes.h"
 
 namespace {
@@ -27,8 +30,21 @@ void Edit(benchmark::State& state) {
     }
 }
 
+// As text lines, with the ledger up to date.
+void BalanceList(benchmark::State& state) {
+    const auto document = MakeProject(state.range(0), Umbuchungen::With);
+    AddAllBalances(*document);
+    for (auto _ : state) {
+        CBericht bericht;
+        Ask(*document->GetRoot<CProjekt>().Ordner_Konten.First(),
+            CSetup_Bericht{{}, bericht, LoadStr(Str::BalanceList)});
+        benchmark::DoNotOptimize(bericht.WriteText());
+    }
+}
+
 }  // namespace
 
+BENCHMARK(BalanceList)->Name("statements/balance_list")->Arg(100000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Balances, anew, true)->Name("balances")->Arg(10000)->Arg(100000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Balances, known, false)->Name("balances/known")->Arg(100000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Edit)->Name("edit")->Arg(10000)->Arg(100000)->Unit(benchmark::kMicrosecond);

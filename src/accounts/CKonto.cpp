@@ -60,6 +60,7 @@ const EntryType CKonto::Type = Describe<CKonto>("Konto")
     .property("SortStr", [](const CKonto& k) { return k.GetSortStr(); })
     .children("Konto", &CKonto::Konten).sortedBy([](const CKonto& k) { return k.GetSortStr(); })
     .children("Ordner Regel", &CKonto::Ordner_Regel).newCommand(Cmd::AccountNewRuleFolder)
+    .children("Bericht Vorschau", &CKonto::Vorschauen).notStored()
     .oldItem(
         "sums", [](const CKonto&, CArchive& archive) { archive.WriteCount(0); },
         [](CKonto&, CArchive& archive) { archive.ReadBytes(archive.ReadCount(OldSumSize) * OldSumSize); })

@@ -3,6 +3,7 @@
 
 #include "tree/EntryType.h"
 
+class CBericht_Vorschau;
 class COrdner_Regel;
 
 class CKonto : public CTreeEntry {
@@ -14,6 +15,7 @@ public:
     int GetImage() const override;
     bool CanEdit() override { return true; }
     bool IsOffered() const override { return !ID.IsEmpty(); }
+    void EnsureDefaults() override;
     void TakeFreeNumbers() override;
     void OnChanged(const CTreeEntry& before) override;
 
@@ -29,6 +31,7 @@ public:
 
     ChildList<CKonto> Konten;
     ChildList<COrdner_Regel> Ordner_Regel;
+    ChildList<CBericht_Vorschau> Vorschauen;
 
     // Its number, else the first or last one below it in the order of numbers, whatever order they stand in.
     CString GetErsteKontonummer() const { return FindKontonummer(false); }

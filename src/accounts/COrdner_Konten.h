@@ -3,6 +3,7 @@
 
 #include "accounts/CKonto.h"
 
+class CBericht_Vorschau;
 class CExport;
 class CImport_aus_Textdatei;
 
@@ -11,10 +12,12 @@ public:
     static const EntryType Type;
     CString GetCaption() const override;
     bool CanEdit() override { return false; }  // it is never dragged
+    void EnsureDefaults() override;
     void TakeFreeNumbers() override;
 
     bool Status_in_Berichten_ausgeben = false;
     ChildList<CKonto> Konten;
     ChildList<CExport> Exporte;
     ChildList<CImport_aus_Textdatei> Importe;
+    ChildList<CBericht_Vorschau> Vorschauen;
 };

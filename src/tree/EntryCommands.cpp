@@ -19,6 +19,7 @@ struct ListCommand {
 
 ListCommand FindListCommand(const CTreeEntry& entry, int command) {
     for (auto& list : entry.GetType().GetLists()) {
+        if (!list.Stored) continue;
         for (auto& item : list.Kinds) {
             if (item.GetId() == 0 || !entry.CanAcceptChild(*item.GetType())) continue;
             if (command == item.GetId()) return {&list, item.GetType(), false};

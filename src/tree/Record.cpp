@@ -340,6 +340,7 @@ void CTreeEntry::Load(CArchive& archive) {
     m_note.reset();
     uint32_t note = 0;
     LoadRecord(archive, GetType(), note);
+    EnsureDefaults();
 }
 
 void CTreeEntry::LoadRecord(CArchive& archive, const EntryType& type, uint32_t& note) {
@@ -403,6 +404,7 @@ void CTreeEntry::CopyFields(const CTreeEntry& source, bool withLinks) {
 
 void CTreeEntry::CopyChildren(const CTreeEntry& source) {
     for (auto& list : GetType().GetLists()) {
+        if (!list.Stored) continue;
         auto& target = list.In(*this);
         target.Clear();
         for (auto& child : list.In(source).GetEntries())
@@ -421,6 +423,7 @@ std::unique_ptr<CTreeEntry> CTreeEntry::CloneForPaste() const {
     auto copy = GetType().Create();
     copy->CopyFields(*this, false);
     copy->CopyChildren(*this);
+    copy->EnsureDefaults();
     return copy;
 }
 

@@ -71,6 +71,8 @@ bool detail::ToTop(CTreeEntry& start, int kind, void* message) {
 
 void detail::Walk(CTreeEntry& entry, const std::function<bool(CTreeEntry&)>& visit) {
     for (auto& list : entry.GetType().GetLists()) {
+        // What is in no file is no content: it gets no identity, and is neither counted nor searched.
+        if (!list.Stored) continue;
         auto& children = list.In(entry);
         for (size_t i = 0; i < children.GetCount(); ++i)
             if (visit(children.At(i))) Walk(children.At(i), visit);

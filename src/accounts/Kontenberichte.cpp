@@ -1,0 +1,144 @@
+// The reports of the accounts: the journal of each, the three lists of their folder, and printing all journals.
+#include "accounts/COrdner_Konten.h"
+#include "accounts/Kontojournal.h"
+#include "bookings/Hauptbuch.h"
+#include "output/Berichtsrahmen.h"
+#include "output/CBericht.h"
+#include "output/CBericht_Vorschau.h"
+#include "output/Printing.h"
+#include "resources/menus.h"
+#include "resources/strings/previews.h"
+#include "util/Numbers.h"
+#include "util/Options.h"
+
+namespace {
+
+// In the order that the tree shows, whether or not it has sorted them yet; each before those below it.
+void ForEachInOrder(const ChildList<CKonto>& accounts, const std::function<void(CKonto&, int level)>& visit,
+                    int level = 1) {
+    std::vector<std::pair<SortKey, CKonto*>> sorted;
+    for (auto& konto : accounts) sorted.emplace_back(konto.GetSortStr(), &konto);
+    std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    for (auto& [key, konto] : sorted) {
+        visit(*konto, level);
+        ForEachInOrder(konto->Konten, visit, level + 1);
+    }
+}
+
+// The first columns hold texts, the others numbers.
+CB_Tabelle& AddTable(CBericht& bericht, int textColumns, std::initializer_list<StringId> heads) {
+    auto& table = bericht.AddEintrag(std::make_unique<CB_Tabelle>(static_cast<int>(heads.size())));
+    for (int column = 0; StringId head : heads) {
+        table.SetColumn(column, {}, LoadStr(head), column < textColumns ? CB_Tabelle::Left : CB_Tabelle::Right);
+        ++column;
+    }
+    return table;
+}
+
+CString Amount(int64_t cents) { return BetragStrOrEmpty({}, FromCents(cents)); }
+
+void AddLeftOut(CBericht& bericht, int count) {
+    if (count > 0) bericht.AddText(UnlesbareStr(count));
+}
+
+void FillJournal(CBericht& bericht, const CKonto& konto) {
+    SetBerichtsrahmen(bericht, konto);
+    const CString external = konto.Externe_ID.empty() ? CString() : CString("/" + konto.Externe_ID);
+    AddUeberschriftPlain(bericht, konto.ID + external + ": " + konto.Bezeichnung);
+    AddBereichsauswahl(bericht, konto);
+    auto folder = konto.FindParent<COrdner_Konten>();
+    const CKontoReport journal(konto);
+    bericht.AddEintrag(MakeJournalTabelle(journal, folder && folder->Status_in_Berichten_ausgeben));
+    AddLeftOut(bericht, journal.Unlesbare);
+}
+
+void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch& buch) {
+    AddBereichsauswahl(bericht, folder);
+    bericht.AddUeberschrift("Saldenliste");
+    auto& table = AddTable(bericht, 2,
+                           {Str::BalanceListNumber, Str::BalanceListName, Str::BalanceListOld, Str::BalanceListDebit,
+                            Str::BalanceListCredit, Str::BalanceListNew, Str::BalanceListMovement});
+    const bool onlyMoved =
+        g_Options.Konto_nicht_in_Bericht_Saldenliste_auffuhren__wenn_keine_Bewegung_im_Betrachtungszeitraum_;
+    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int level) {
+        const auto salden = buch.GetSalden(konto);
+        const auto& moved = salden.Bewegung;
+        if (salden == Hauptbuch::Salden() || (onlyMoved && moved.GetSaldo() == 0)) return;
+        table.AddRow({konto.ID, CString(level, ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
+                      Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});
+    });
+    AddLeftOut(bericht, buch.CountUnlesbare(true));
+}
+
+void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch& buch) {
+    AddBereichsauswahl(bericht, folder);
+    bericht.AddUeberschrift(LoadStr(Str::UsedAccounts));
+    auto& table = AddTable(bericht, 3,
+                           {Str::UsedAccountsNumber, Str::UsedAccountsExternalId, Str::UsedAccountsName,
+                            Str::UsedAccountsBookings, Str::UsedAccountsDebit, Str::UsedAccountsCredit,
+                            Str::UsedAccountsOld, Str::UsedAccountsNew, Str::UsedAccountsMovement});
+    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) {
+        const int count = buch.GetBuchungsanzahl(konto);
+        if (count == 0) return;
+        const auto salden = buch.GetSalden(konto);
+        const auto& moved = salden.Bewegung;
+        table.AddRow({konto.ID, konto.Externe_ID, konto.Bezeichnung, IntStr(count), Amount(moved.Soll),
+                      Amount(moved.Haben), Amount(salden.Alt.GetSaldo()), Amount(salden.GetNeu()),
+                      Amount(moved.GetSaldo())});
+    });
+    AddLeftOut(bericht, buch.CountUnlesbare(true));
+}
+
+void FillChart(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch&) {
+    bericht.AddUeberschrift(LoadStr(Str::ChartHeading));
+    auto& table = AddTable(bericht, 2, {Str::ChartNumber, Str::ChartName});
+    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) { table.AddRow({konto.ID, konto.Bezeichnung}); });
+}
+
+bool SetupList(COrdner_Konten& folder, CSetup_Bericht& request) {
+    auto fill = request.Titel == LoadStr(Str::BalanceList)       ? FillBalanceList
+                : request.Titel == LoadStr(Str::UsedAccounts)    ? FillUsedAccounts
+                : request.Titel == LoadStr(Str::ChartOfAccounts) ? FillChart
+                                                                 : nullptr;
+    if (!fill || !folder.GetDocument()) return false;
+    SetBerichtsrahmen(request.Bericht, folder);
+    fill(request.Bericht, folder, Hauptbuch::Get(*folder.GetDocument()));
+    return true;
+}
+
+bool SetupKontoJournal(CKonto& konto, CSetup_Bericht& request) {
+    if (request.Titel != LoadStr(Str::ReportPreview)) return false;
+    FillJournal(request.Bericht, konto);
+    return true;
+}
+
+void KontenBerichteDrucken(COrdner_Konten& folder) {
+    auto document = folder.GetDocument();
+    if (!document || !document->ValidateViews()) return;
+    auto& buch = Hauptbuch::Get(*document);
+    std::vector<ReportSource> journals;
+    ForEachInOrder(folder.Konten, [&](CKonto& konto, int) {
+        if (g_Options.kein_Ausdruck_von_Kontoauszugen_von_Konten_mit_untergeordneten_Konten && !konto.Konten.IsEmpty())
+            return;
+        if (buch.GetJournal(konto).empty()) return;
+        journals.push_back([account = WeakEntry<CKonto>(&konto)]() -> std::shared_ptr<CBericht> {
+            if (!account) return nullptr;
+            auto bericht = std::make_shared<CBericht>();
+            FillJournal(*bericht, *account.get());
+            return bericht;
+        });
+    });
+    PrintReports(LoadStr(Str::AllStatements), journals);
+}
+
+const auto g_account = Extend<CKonto>().onToTop(SetupKontoJournal);
+const auto g_folder =
+    Extend<COrdner_Konten>().onToTop(SetupList).command(Cmd::AccountsPrintStatements, KontenBerichteDrucken);
+
+}  // namespace
+
+void CKonto::EnsureDefaults() { CBericht_Vorschau::Ensure(*this, Vorschauen, {Str::ReportPreview}); }
+
+void COrdner_Konten::EnsureDefaults() {
+    CBericht_Vorschau::Ensure(*this, Vorschauen, {Str::ChartOfAccounts, Str::UsedAccounts, Str::BalanceList});
+}

@@ -1,0 +1,63 @@
+#include "output/Berichtsrahmen.h"
+
+#include "classification/COrdner_Klassifizierung.h"
+#include "output/CBericht.h"
+#include "project/CProjekt.h"
+#include "resources/strings/previews.h"
+#include "util/Dates.h"
+#include "util/Options.h"
+
+namespace {
+
+constexpr int UnitsPerCm = 200, RightBorder = 400, NoteSpace = 40;
+
+bool AddRangeTable(CProjekt& project, CBereichsauswahlInDenBericht& request) {
+    auto table = std::make_unique<CB_Tabelle>(2);
+    table->HeaderRows = 0;
+    table->LeftOffset = UnitsPerCm * static_cast<int>(g_Options.linker_Rand_fur_die_Bereichsangabe);
+    auto addRow = [&](const CString& name, const CString& value) {
+        table->AddRow({name});
+        table->SetBoldCell(1, value);
+    };
+    if (project.Datumsbereich) {
+        addRow(LoadStr(Str::RangeFrom), DateStr(project.min__Datum));
+        addRow(LoadStr(Str::RangeTo), DateStr(project.max__Datum));
+    }
+    if (project.Filtern_nach_Kostenstelle && !project.Kostenstelle.empty())
+        addRow(LoadStr(Str::RangeCostCentre), project.Kostenstelle);
+    CString notes;
+    for (auto& folder : project.Ordner_Klassifizierung) {
+        auto selected = folder.Filtern ? folder.GetAuswahl() : nullptr;
+        if (!selected) continue;
+        addRow(folder.Bezeichnung + ":", folder.Auswahl);
+        if (selected->Kommentar_in_Berichten_anzeigen) notes += selected->Kommentar + "\n";
+    }
+    if (table->GetRowCount() > 0) request.Bericht.AddEintrag(std::move(table));
+    if (!notes.empty()) request.Bericht.AddTextLines("(Size-1)" + notes, NoteSpace, NoteSpace);
+    return true;
+}
+
+const auto g_project = Extend<CProjekt>().onToTop(AddRangeTable);
+
+}  // namespace
+
+void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner) {
+    bericht.BorderLeft = static_cast<int>(g_Options.linker_Rand_cm * UnitsPerCm);
+    bericht.BorderRight = RightBorder;
+    bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
+    bericht.HeaderLeft = owner.GetCaption();
+
+    auto project = owner.FindParent<CProjekt>();
+    CttKopfFusszeile texts;
+    if (!project || project->Ordner_Bericht.IsEmpty() || !project->Ordner_Bericht.At(0).ToTop(texts)) return;
+    bericht.HeaderLeft += "  " + project->ReplaceProjektPlatzhalter(texts.Kopfzeile_links);
+    bericht.HeaderRight = project->ReplaceProjektPlatzhalter(texts.Kopfzeile_rechts);
+    bericht.FooterLeft = project->ReplaceProjektPlatzhalter(texts.Fusszeile_links);
+    bericht.FooterRight = project->ReplaceProjektPlatzhalter(texts.Fusszeile_rechts);
+}
+
+void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner) {
+    Ask(owner, CBereichsauswahlInDenBericht{{}, bericht});
+}
+
+void AddUeberschriftPlain(CBericht& bericht, const CString& text) { bericht.AddUeberschrift(text).SizePrefix = false; }

@@ -1,0 +1,22 @@
+// What all reports of a project have around their contents.
+#pragma once
+
+#include "tree/CTreeEntry.h"
+
+class CBericht;
+
+// Asked at the project's first reports folder. The texts may hold the project's placeholders.
+struct CttKopfFusszeile : CToTop {
+    CString Kopfzeile_links, Kopfzeile_rechts, Fusszeile_links, Fusszeile_rechts;
+};
+
+// The project adds a table of what it is filtered by, if it is.
+struct CBereichsauswahlInDenBericht : CToTop {
+    CBericht& Bericht;
+};
+
+// Borders and font size from the options; header and footer from the reports folder, behind the owner's caption.
+void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner);
+void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner);
+// A heading from the books, which is shown as it is.
+void AddUeberschriftPlain(CBericht& bericht, const CString& text);

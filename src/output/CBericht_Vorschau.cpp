@@ -1,0 +1,121 @@
+#include "output/CBericht_Vorschau.h"
+
+#include "classification/COrdner_Klassifizierung.h"
+#include "output/CBericht.h"
+#include "output/Printing.h"
+#include "project/CProjekt.h"
+#include "resources/menus.h"
+#include "resources/strings/previews.h"
+#include "tree/CTreeDocument.h"
+#include "util/CommandLine.h"
+#include "util/Files.h"
+#include "util/Numbers.h"
+#include "util/Options.h"
+#include "util/Paths.h"
+
+namespace {
+
+bool OfferReport(CBericht_Vorschau& preview, CttDruckbericht& question) {
+    question.Titel = preview.GetCaption();
+    // All journals have the same title.
+    if (auto owner = preview.GetParent(); owner && question.Titel == LoadStr(Str::ReportPreview))
+        question.Titel = owner->GetCaption();
+    question.Bericht = [entry = WeakEntry<CBericht_Vorschau>(&preview)] {
+        return entry ? entry->GetBericht() : nullptr;
+    };
+    return true;
+}
+
+void Print(CBericht_Vorschau& preview) { PrintReportOf(preview); }
+
+void SaveAsText(CBericht_Vorschau& preview, CspBerichtAlsTextSpeichern& message) {
+    WriteFileSafely(ToNewPath(message.Dateiname), JoinReportLines(*preview.GetBericht(), "\r\n"));
+}
+
+bool IsForContent(int command) { return command == Cmd::Delete || command == Cmd::Paste; }
+
+}  // namespace
+
+// clang-format off
+const EntryType CBericht_Vorschau::Type = Describe<CBericht_Vorschau>("Bericht_Vorschau")
+    .displayName("Bericht Vorschau")
+    .line("Titel", [](const CBericht_Vorschau& v) { return v.GetCaption(); })
+    .property("Seite", [](const CBericht_Vorschau& v) { return IntStr(v.m_bericht ? v.m_bericht->GetCurrentPage() : 0); })
+    .property("Seiten", [](const CBericht_Vorschau& v) { return IntStr(v.m_bericht ? v.m_bericht->GetMaxPage() : 1); })
+    .record(4, "")
+    .menu(Menu::Bericht_Vorschau).neverPasted()
+    .command(Cmd::Copy, &CBericht_Vorschau::CopyBericht)
+    .command(Cmd::PreviewPrint, Print)
+    .onToTop(OfferReport)
+    .onSpider([](CBericht_Vorschau& v, CspBerichtdruck&) { Print(v); })
+    .onSpider(SaveAsText);
+// clang-format on
+
+CString CBericht_Vorschau::GetDefaultTitel() { return LoadStr(Str::ReportPreview); }
+
+bool CBericht_Vorschau::OnCommand(int command) { return IsForContent(command) || CTreeEntry::OnCommand(command); }
+
+bool CBericht_Vorschau::OnUpdateCommandUI(CCmdUI& command) {
+    if (!IsForContent(command.m_nID)) return CTreeEntry::OnUpdateCommandUI(command);
+    command.Enable(false);
+    return true;
+}
+
+void CBericht_Vorschau::OnDeselected() { m_bericht.reset(); }
+
+void CBericht_Vorschau::Ensure(CTreeEntry& owner, ChildArray& list, std::initializer_list<StringId> titles) {
+    if (!list.IsEmpty() || HasCommandLineSwitch("OHNEVORGABE")) return;
+    for (StringId title : titles) {
+        auto preview = std::make_unique<CBericht_Vorschau>();
+        preview->Titel = LoadStr(title);
+        list.Attach(owner, list.GetCount(), std::move(preview));
+    }
+}
+
+CBericht_Vorschau::State CBericht_Vorschau::GetState() const {
+    auto document = GetDocument();
+    // What stands in a report, and can change without a change of any figure.
+    CString shown;
+    if (auto project = FindParent<CProjekt>()) {
+        shown = project->ReplaceProjektPlatzhalter("[Druckdatum]");
+        for (auto& folder : project->Ordner_Klassifizierung)
+            shown += "\n" + (folder.Filtern ? folder.Auswahl : CString());
+    }
+    return {document ? document->GetChangeCount() : 0,
+            shown,
+            g_Options.linker_Rand_cm,
+            g_Options.linker_Rand_fur_die_Bereichsangabe,
+            g_Options.Schriftgrose_Tabellenbereich,
+            g_Options.Anzahl_Zeichen_des_Buchungstextes_beim_Ausdrucken,
+            g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen,
+            g_Options.Konto_nicht_in_Bericht_Saldenliste_auffuhren__wenn_keine_Bewegung_im_Betrachtungszeitraum_};
+}
+
+std::shared_ptr<CBericht> CBericht_Vorschau::GetBericht() {
+    // The filter of a classification folder is set without a change of the project.
+    if (auto project = FindParent<CProjekt>()) project->ApplyFilter();
+    if (!m_bericht || m_state != GetState()) {
+        m_bericht.reset();
+        auto bericht = std::make_shared<CBericht>();
+        CSetup_Bericht request{{}, *bericht, GetCaption()};
+        ToTop(request);
+        m_bericht = std::move(bericht);
+        m_state = GetState();
+    }
+    return m_bericht;
+}
+
+void CBericht_Vorschau::CopyBericht() {
+    const auto bericht = GetBericht();
+    COleDataSource data;
+    data.CacheData(COleDataObject::RichText, bericht->WriteRtf());
+    if (CString text = JoinReportLines(*bericht, "\n"); !text.empty())
+        data.CacheData(COleDataObject::PlainText, std::move(text));
+    Clipboard::Current().Set(std::move(data));
+}
+
+CString JoinReportLines(const CBericht& bericht, const char* lineEnd) {
+    CString text;
+    for (const CString& line : bericht.WriteText()) text.append(line).append(lineEnd);
+    return text;
+}

@@ -1,0 +1,56 @@
+// The entry that shows a report, which an entry above it fills. It is no content of the project: its owner keeps it in
+// a list that is not stored, and makes it in EnsureDefaults.
+#pragma once
+
+#include <tuple>
+
+#include "platform/Resources.h"
+#include "tree/EntryType.h"
+
+class CBericht;
+
+// Asks for a report. An owner of several tells them apart by the title.
+struct CSetup_Bericht : CToTop {
+    CBericht& Bericht;
+    CString Titel;
+};
+
+// Every preview that it reaches prints its report.
+struct CspBerichtdruck : CSpider {};
+
+// Every preview that it reaches writes its text lines into this file.
+struct CspBerichtAlsTextSpeichern : CSpider {
+    CString Dateiname;
+};
+
+class CBericht_Vorschau : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override { return Titel.empty() ? GetDefaultTitel() : Titel; }
+    bool CanDelete() override { return false; }
+    bool OnCommand(int command) override;
+    bool OnUpdateCommandUI(CCmdUI& command) override;
+    // A journal can be large.
+    void OnDeselected() override;
+
+    CString Titel;
+
+    // Fills an empty list with a preview for each title, unless the program was started without defaults.
+    static void Ensure(CTreeEntry& owner, ChildArray& list, std::initializer_list<StringId> titles);
+
+    // With the present figures: the same object until the books, the filter or the options change.
+    std::shared_ptr<CBericht> GetBericht();
+    // The report itself, as rich and as plain text.
+    void CopyBericht();
+
+private:
+    static CString GetDefaultTitel();
+    // All that a report depends on.
+    using State = std::tuple<uint64_t, CString, double, double, int, int, bool, bool>;
+    State GetState() const;
+
+    std::shared_ptr<CBericht> m_bericht;
+    State m_state;
+};
+
+CString JoinReportLines(const CBericht& bericht, const char* lineEnd);
