@@ -149,3 +149,14 @@ int CKonto::GetBuchungsanzahl() const {
     auto document = GetDocument();
     return document ? Hauptbuch::Get(*document).GetBuchungsanzahl(*this) : 0;
 }
+
+void ForEachInOrder(const ChildList<CKonto>& accounts, const std::function<void(CKonto&, int level)>& visit,
+                    int level) {
+    std::vector<std::pair<SortKey, CKonto*>> sorted;
+    for (auto& konto : accounts) sorted.emplace_back(konto.GetSortStr(), &konto);
+    std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    for (auto& [key, konto] : sorted) {
+        visit(*konto, level);
+        ForEachInOrder(konto->Konten, visit, level + 1);
+    }
+}

@@ -51,3 +51,7 @@ private:
     friend class Hauptbuch;
     int m_hauptbuchIndex = -1;  // where the ledger keeps it
 };
+
+// In the order that the tree shows, whether or not it has sorted them yet; each before those below it.
+void ForEachInOrder(const ChildList<CKonto>& accounts, const std::function<void(CKonto&, int level)>& visit,
+                    int level = 1);

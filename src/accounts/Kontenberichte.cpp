@@ -13,18 +13,6 @@
 
 namespace {
 
-// In the order that the tree shows, whether or not it has sorted them yet; each before those below it.
-void ForEachInOrder(const ChildList<CKonto>& accounts, const std::function<void(CKonto&, int level)>& visit,
-                    int level = 1) {
-    std::vector<std::pair<SortKey, CKonto*>> sorted;
-    for (auto& konto : accounts) sorted.emplace_back(konto.GetSortStr(), &konto);
-    std::stable_sort(sorted.begin(), sorted.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    for (auto& [key, konto] : sorted) {
-        visit(*konto, level);
-        ForEachInOrder(konto->Konten, visit, level + 1);
-    }
-}
-
 // The first columns hold texts, the others numbers.
 CB_Tabelle& AddTable(CBericht& bericht, int textColumns, std::initializer_list<StringId> heads) {
     auto& table = bericht.AddEintrag(std::make_unique<CB_Tabelle>(static_cast<int>(heads.size())));

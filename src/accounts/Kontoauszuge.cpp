@@ -1,7 +1,6 @@
 #include "accounts/Kontoauszuge.h"
 
 #include <chrono>
-#include <map>
 
 #include "accounts/COrdner_Konten.h"
 #include "accounts/Kontojournal.h"
@@ -106,16 +105,6 @@ bookmarksnumbered = true,linkcolor = black,plainpages = false,hypertexnames = fa
 \section{Konto}
 )";
 
-// Each before those below it, by number, whatever order the tree has them in.
-void AddUsedKonten(const ChildList<CKonto>& list, std::vector<const CKonto*>& used) {
-    std::multimap<SortKey, const CKonto*> sorted;
-    for (auto& konto : list) sorted.emplace(konto.GetSortStr(), &konto);
-    for (auto& [key, konto] : sorted) {
-        if (konto->GetBuchungsanzahl() > 0) used.push_back(konto);
-        AddUsedKonten(konto->Konten, used);
-    }
-}
-
 // Beside the project's file. Nothing when the user declines.
 std::optional<CString> AskReportFilename(const CTreeDocument& document, const CAbstractReport& report) {
     CFilename file = document.GetPathName();
@@ -158,7 +147,10 @@ void WriteReport(COrdner_Konten& folder, const CAbstractReport& report) {
     if (!project || !document) return;
     auto say = [](const CString& text) { UserInterface::Current().ShowMessage(text); };
     std::vector<const CKonto*> konten;
-    for (auto& each : project->Ordner_Konten) AddUsedKonten(each.Konten, konten);
+    for (auto& each : project->Ordner_Konten)
+        ForEachInOrder(each.Konten, [&](const CKonto& konto, int) {
+            if (konto.GetBuchungsanzahl() > 0) konten.push_back(&konto);
+        });
     if (konten.empty()) return say(LoadStr(Str::StatementsNone));
     const auto file = AskReportFilename(*document, report);
     if (!file) return;
