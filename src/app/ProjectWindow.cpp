@@ -230,5 +230,7 @@ void ProjectWindow::OnMark(const Hint& hint) {
     if (hint.Sender && hint.Sender != this && hint.Sender != m_form) return;
     if (!m_tree->SelectEntry(*hint.Entry)) return;
     if (hint.Open) m_tree->SetExpanded(*hint.Entry, true);
-    if (hint.Activate) FocusForm();
+    if (!hint.Activate) return;
+    FocusForm();
+    activateWindow();  // the keys may be with a floating pane
 }

@@ -147,6 +147,7 @@ void ControlSheet::CheckValue(int id) {
 void ControlSheet::Refuse(int id, const CString& message) {
     UserInterface::Current().ShowMessage(message);
     Focus(id);
+    activateWindow();  // the user may have come from a floating pane
     throw CUserException();
 }
 

@@ -68,6 +68,12 @@ protected:
         QTest::keyClick(focus, Qt::Key_A, Qt::ControlModifier);
         QTest::keyClicks(focus, text);
     }
+    // Wherever the caret stands.
+    static void Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
+        QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+        QApplication::processEvents();
+    }
+    static void Write(const QString& text) { QTest::keyClicks(QApplication::focusWidget(), text); }
     // An open list of choices gets the keys first.
     static void Tab(int times = 1) {
         while (times--) {
@@ -196,4 +202,36 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
         EXPECT_EQ(GetBalance("1576"), accepted ? -19 : 0);
         Window().GetTree().SelectEntry(booking);
     }
+}
+
+TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
+    Open("Booking directory");
+    Select("Bank");
+    EXPECT_FALSE(m_frame.GetCommandState(Cmd::GoToAmount).IsEnabled());
+    auto add = [](CTreeEntry& parent) { return InsertNew<CBuchung>(parent, {.Index = -1}); };
+    CTreeEntry& group = *Window().GetSelectedEntry();
+    CBuchung *first = add(group), *second = add(group), *below = add(*second), *last = add(*second);
+    add(group);
+    Window().GetTree().SelectEntry(*first);
+
+    // The first time it only moves the caret, so what would be refused can wait.
+    Sheet().SetTextNotify(Date, "nonsense");
+    m_user.Said.clear();
+    Press(Qt::Key_D, Qt::ControlModifier);
+    Write(u"1"_s);
+    EXPECT_TRUE(m_user.Said.empty());
+    EXPECT_EQ(Sheet().GetText(Amount), "1");
+    Press(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Window().GetSelectedEntry(), first);
+    Type(Date, u"1503"_s);
+    Press(Qt::Key_D, Qt::ControlModifier);
+
+    int amount = 1;
+    for (CBuchung* next : {second, below, last, last}) {
+        Press(Qt::Key_D, Qt::ControlModifier);
+        ASSERT_EQ(Window().GetSelectedEntry(), next);
+        Write(QString::number(++amount));
+    }
+    EXPECT_EQ((std::array{first->GetBetrag(), second->GetBetrag(), below->GetBetrag()}), (std::array{1., 2., 3.}));
+    EXPECT_EQ(Sheet().GetText(Amount), "45") << "at the end of a list nothing happens";
 }

@@ -1,0 +1,41 @@
+// The frame's commands for the selected booking.
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "app/FrameCommands.h"
+#include "app/ProjectWindow.h"
+#include "bookings/CBuchung.h"
+#include "controls/CTreeFormView.h"
+#include "resources/dialogs/Buchung.h"
+#include "resources/menus.h"
+#include "tree/Session.h"
+
+namespace {
+
+CBuchung* GetSelected() {
+    auto entry = g_Session.SelectedEntry.get();
+    return entry ? entry->As<CBuchung>() : nullptr;
+}
+
+// Its first subordinate booking, else the one behind it in its list.
+CTreeEntry* FindNext(CBuchung& booking) {
+    if (!booking.Unterbuchungen.IsEmpty()) return booking.Unterbuchungen.First();
+    const auto& list = booking.GetParentArray()->GetEntries();
+    auto place = std::ranges::find(list, &booking, [](auto& entry) { return entry.get(); });
+    return ++place == list.end() ? nullptr : place->get();
+}
+
+// Into the amount; from there on to the amount of the next booking.
+void GotoValueInput() {
+    constexpr int Amount = Dlg::Buchung::Betrag_als_Zahl;
+    ProjectWindow& window = *g_pMainFrame->GetActiveProject();
+    if (window.GetForm().GetSheet().Get(Amount)->hasFocus()) {
+        CTreeEntry* next = FindNext(*GetSelected());
+        if (!next || !window.GetTree().SelectEntry(*next)) return;
+    }
+    window.GetForm().GetSheet().Focus(Amount);
+    window.activateWindow();  // the keys may be with a floating pane
+}
+
+const FrameCommands g_commands({{Cmd::GoToAmount, GotoValueInput, [](CCmdUI& state) { state.Enable(GetSelected()); }}});
+
+}  // namespace
