@@ -9,6 +9,7 @@
 #include <stdexcept>
 
 #include "controls/ControlSheet.h"
+#include "controls/Exchange.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -73,8 +74,11 @@ const struct : AccessTo<ReferencePicker> {
 } g_picker;
 
 const struct : AccessTo<QComboBox> {
-    CString GetText(QWidget& choice) const override { return FromQt(As(choice).currentText()); }
-    void SetText(QWidget& choice, const CString& text) const override { As(choice).setCurrentText(ToQt(text)); }
+    CString GetText(QWidget& choice) const override { return std::to_string(As(choice).currentIndex()); }
+    // A number that stands for no item shows none.
+    void SetText(QWidget& choice, const CString& text) const override {
+        As(choice).setCurrentIndex(ReadInteger(text).value_or(-1));
+    }
     void Connect(QWidget& choice, ControlSheet& sheet, int id) const override {
         QObject::connect(&As(choice), &QComboBox::activated, &sheet, [&sheet, id] { Q_EMIT sheet.Chosen(id); });
     }
@@ -145,6 +149,12 @@ QWidget* MakeList(const ControlSpec& spec, const CString&, QWidget* parent) {
     return new ReferencePicker(spec.Choices, spec.Completion, parent);
 }
 
+QWidget* MakeChoice(const ControlSpec& spec, const CString&, QWidget* parent) {
+    auto choice = new QComboBox(parent);
+    for (StringId item : spec.Items) choice->addItem(ToQt(LoadStr(item)));
+    return choice;
+}
+
 QWidget* MakePicker(const ControlSpec&, const CString& typeName, QWidget* parent) {
     auto type = EntryType::Find(typeName);
     if (!type || !type->Named) throw std::logic_error("No entries of the type " + typeName + " can be picked");
@@ -165,10 +175,10 @@ const ControlKind Kinds[] = {
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
     {"check", Input, g_box, MakeWithText<QCheckBox>},
-    {"radio", Input, g_box, MakeRadio},            // radio:GROUP where a page has more than one group
-    {"picker", Input, g_picker, MakePicker},       // picker:TYPE, an entry of that type by name
-    {"list", Input, g_picker, MakeList},           // the form says what it offers
-    {"choice", Input, g_choice, Make<QComboBox>},  // one of the items that the dialog fills in
+    {"radio", Input, g_box, MakeRadio},       // radio:GROUP where a page has more than one group
+    {"picker", Input, g_picker, MakePicker},  // picker:TYPE, an entry of that type by name
+    {"list", Input, g_picker, MakeList},      // the form says what it offers
+    {"choice", Input, g_choice, MakeChoice},  // a list without typing; its value is the item's index
     {"button", Action, g_button, MakeButton},
 };
 

@@ -32,7 +32,7 @@ public:
     // The edit of the control itself or, of a picker, the one inside; null for other kinds.
     CNotifyChangeEdit* GetEdit(int id) const;
 
-    // Check boxes and radio buttons read "1" and "0".
+    // Check boxes and radio buttons read "1" and "0", a choice the index of its item.
     CString GetText(int id) const;
     // What is stored: the text as it reads once the control is left. Nothing when that is no number or no date.
     std::optional<CString> GetValue(int id) const;
@@ -67,7 +67,7 @@ Q_SIGNALS:
     void Entered(int id);
     // A check box, radio button or button, by the user.
     void Clicked(int id);
-    // A picker's text is complete: from its list, or typed and left.
+    // A picker's text is complete: from its list, or typed and left. Or an item of a choice was taken.
     void Chosen(int id);
 
 protected:

@@ -40,6 +40,8 @@ void ReadOption(const CString& word, const CString& dialog, ControlSpec& spec) {
         spec.MouseOnly = true;
     else if (word.starts_with("tip="))
         spec.Tip = ToStringId(value);
+    else if (word.starts_with("item="))
+        spec.Items.push_back(ToStringId(value));
     else if (word.starts_with("picture="))
         spec.Picture = GetResourceNumber("Img::" + value);
     else if (word.starts_with("if=") || word.starts_with("unless="))

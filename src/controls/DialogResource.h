@@ -14,6 +14,7 @@
 //     tip=STRING                                      picture=PICTURE
 //     if=BOX          enabled only while that check box or radio button is on: ticked, shown, and enabled itself
 //     unless=BOX      only while it is not; a line may have several of both
+//     item=STRING     of a choice, one for each in their order
 // "page STRING" begins a page of the tabs, and "reserve" names a control that is made at run time. The kinds stand in
 // ControlKinds.cpp.
 #pragma once
@@ -37,6 +38,7 @@ struct ControlSpec {
     std::optional<StringId> Tip = {};
     int Picture = 0;
     std::vector<Condition> EnabledBy = {};
+    std::vector<StringId> Items = {};
     ReferencePicker::Choices Choices = {};  // of a list that is made at run time
     ReferencePicker::Completion Completion = {};
 };

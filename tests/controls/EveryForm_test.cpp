@@ -172,6 +172,11 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
                      return QTest::mouseClick(control, Qt::LeftButton, {}, {6, control->height() / 2}), value;
                  }}};
     }
+    if (spec.Kind == "choice") {
+        const CString next = std::to_string(std::stoi(held) + 1);
+        return {{"arrow", [=] { return Press(Qt::Key_Down), next; }},
+                {"list", [=] { return Press(Qt::Key_Space), Press(Qt::Key_Down), Press(Qt::Key_Return), next; }}};
+    }
     if (!sheet.GetEdit(spec.Id) && spec.Kind != "memo") {
         for (auto kind : {"label", "note", "group", "tabs", "button"})
             if (spec.Kind == kind) return {};
