@@ -1,8 +1,7 @@
 // The form of a booking, with a row for each classification folder of the project.
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
-#include "classification/COrdner_Klassifizierung.h"
-#include "controls/CTreeFormView.h"
+#include "classification/ClassRows_Window.h"
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
 #include "groups/CBuchungsgruppe.h"
@@ -30,32 +29,12 @@ using namespace Dlg::Buchung;
 
 constexpr int Percentages[] = {Soll_Split, Haben_Split};                                // by side
 constexpr int Accounts[] = {Sollkonto, Habenkonto, Soll_Splitkonto, Haben_Splitkonto};  // by role
-constexpr int MostClassRows = 16;
 
 const CString FromAbove = "$$";
 
-// A value that is not chosen yet is stored as a blank, which would stand unseen before what is typed.
-CString GetClass(const CBuchung& booking, const CString& folder) {
-    auto value = booking.FindKlassifizierung(folder);
-    return value ? value->Wert.Trimmed() : CString();
-}
-
-void SetClass(CBuchung& booking, COrdner_Klassifizierung& folder, const CString& title) {
-    auto& values = booking.Klassifizierungen;
-    auto value = std::find_if(values.begin(), values.end(), [&](auto& v) { return v.Klasse == folder.Bezeichnung; });
-    if (title.empty()) {
-        if (value != values.end()) values.erase(value);
-        return;
-    }
-    if (value == values.end()) value = values.insert(values.end(), CBuchungsklassifizierung{folder.Bezeichnung, {}, 0});
-    value->Wert = title;
-    auto found = folder.FindKlassifizierung(title);
-    value->ID = found ? found->GetId() : 0;
-}
-
-class CBuchung_Dialog : public CTreeFormView {
+class CBuchung_Dialog : public FormWithClassRows {
 public:
-    using CTreeFormView::CTreeFormView;
+    using FormWithClassRows::FormWithClassRows;
     ~CBuchung_Dialog() override { qApp->removeEventFilter(this); }
 
     // The next booking is entered under the same date.
@@ -125,7 +104,7 @@ protected:
         BindStamp(uberpruft, &CBuchung::uberpruft, uberpruft_am, &CBuchung::uberpruft_am);
         BindStamp(angenommen, &CBuchung::angenommen, angenommen_am, &CBuchung::angenommen_am);
         Bind<CBuchung>(erfasst_am, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
-        AddClassRows();
+        AddClassRows(&CBuchung::Klassifizierungen, {.Label = ClassLabel, .Picker = ClassPicker, .Page = 0});
     }
 
     void BindStamp(int box, bool CBuchung::*flag, int edit, COleDateTime CBuchung::*date) {
@@ -138,35 +117,6 @@ protected:
         Bind<CBuchung>(
             edit, [date](const CBuchung& b) { return ShowDate(b.*date); },
             [date](CBuchung& b, const CString& text) { b.*date = ReadDate(text); });
-    }
-
-    void AddClassRows() {
-        auto project = GetBooking().GetDocument() ? GetBooking().GetDocument()->GetRootEntry().As<CProjekt>() : nullptr;
-        if (!project) return;
-        int row = 0;
-        for (auto& folder : project->Ordner_Klassifizierung) {
-            if (row == MostClassRows) break;
-            const int id = 2 * row++, top = GetSheet().GetBottom(0) + 3;
-            const WeakEntry<COrdner_Klassifizierung> handle(&folder);
-            GetSheet().Add({.Id = ClassLabel + id,
-                            .Kind = "label",
-                            .Text = folder.Bezeichnung + ":",
-                            .Place = {{12, top, 76, 13}}},
-                           0);
-            GetSheet().Add({.Id = ClassPicker + id,
-                            .Kind = "list",
-                            .Place = {{108, top, 252, 13}, true},
-                            .Choices = [handle] { return handle ? handle->GetTitles() : std::vector<CString>(); },
-                            .Completion = [handle](auto& text) { return handle ? handle->CompleteTitle(text) : text; }},
-                           0);
-            Bind<CBuchung>(
-                ClassPicker + id,
-                [handle](const CBuchung& b) { return handle ? GetClass(b, handle->Bezeichnung) : CString(); },
-                [handle](CBuchung& b, const CString& title) {
-                    if (handle) SetClass(b, *handle, handle->CompleteTitle(title));
-                });
-            WaitForCommit(ClassPicker + id);
-        }
     }
 
     void UpdateControls() override {
