@@ -8,9 +8,12 @@
 #include <QScrollBar>
 #include <variant>
 
+#include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
+#include "tree/EntryType.h"
 #include "util/Guards.h"
 
 class CTreeEntryListctrl::Model : public QAbstractTableModel {
@@ -36,6 +39,11 @@ public:
         switch (role) {
             case Qt::DisplayRole:
                 return ToQt(m_list.GetText(index.row(), index.column()));
+            case Qt::DecorationRole: {
+                const CTreeEntry* entry = Rows[index.row()].Entry.get();
+                if (!entry || !m_columns[index.column()].HasPicture) return {};
+                return GetEntryIcon(entry->GetType().Name, entry->GetImage());
+            }
             case Qt::TextAlignmentRole:
                 return GetAlignment(index.column());
             case Qt::BackgroundRole:
@@ -46,6 +54,12 @@ public:
     }
 
     void Reset(std::vector<Row> rows) {
+        // A reset between the two clicks of a double click would swallow it.
+        if (!rows.empty() && std::ranges::equal(rows, Rows, {}, &Row::Entry, &Row::Entry)) {
+            Rows = std::move(rows);
+            Q_EMIT dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
+            return;
+        }
         beginResetModel();
         Rows = std::move(rows);
         endResetModel();
@@ -112,7 +126,7 @@ private:
     std::vector<Column> m_columns;
 };
 
-static void GoTo(CTreeEntry& entry) {
+void CTreeEntryListctrl::GoTo(CTreeEntry& entry) {
     if (CTreeDocument* document = entry.GetDocument())
         document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
 }
@@ -130,7 +144,7 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     header()->setSortIndicator(-1, Qt::AscendingOrder);
     header()->setResizeContentsPrecision(100);
 
-    connect(this, &QTreeView::doubleClicked, this, &CTreeEntryListctrl::Choose);
+    connect(this, &QTreeView::doubleClicked, this, [this] { Choose(OnChosen); });
     connect(header(), &QHeaderView::sectionResized, this, [this](int column) {
         if (!m_fitting && column < CountFixedColumns()) m_widthsAreTheUsers = true;
     });
@@ -196,8 +210,17 @@ QColor CTreeEntryListctrl::GetRowBkColor(int row) const {
     return row % 2 ? GetColors().OtherRow : GetColors().Row;
 }
 
-void CTreeEntryListctrl::Choose() {
-    if (CTreeEntry* entry = GetEntry()) OnChosen(*entry);
+void CTreeEntryListctrl::MarkRow(int row) {
+    if (m_model->rowCount() == 0) return;
+    setCurrentIndex(m_model->index(std::clamp(row, 0, m_model->rowCount() - 1), 0));
+    scrollTo(currentIndex());
+}
+
+// No exception may travel through Qt.
+void CTreeEntryListctrl::Choose(const std::function<void(CTreeEntry&)>& take) try {
+    if (CTreeEntry* entry = GetEntry()) take(*entry);
+} catch (const std::exception& exception) {
+    ShowException(exception);
 }
 
 void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
@@ -205,7 +228,7 @@ void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
     if (event->modifiers() & Qt::ControlModifier)
         Q_EMIT CtrlReturnPressed();
     else
-        Choose();
+        Choose(OnChosen);
 }
 
 void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModelIndex& previous) {

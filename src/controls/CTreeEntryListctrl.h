@@ -18,7 +18,8 @@ class CTreeEntryListctrl : public QTreeView {
 public:
     struct Column {
         CString Title;
-        bool IsNumber = false;  // stands on the right
+        bool IsNumber = false;    // stands on the right
+        bool HasPicture = false;  // that of the row's entry
     };
     struct Row {
         std::vector<Cell> Cells;
@@ -39,11 +40,16 @@ public:
     CString GetText(int row, int column) const { return GetCell(row, column).Text; }
     // The entry of the marked row.
     CTreeEntry* GetEntry() const;
+    // Or the nearest that there is.
+    void MarkRow(int row);
 
     virtual QColor GetRowBkColor(int row) const;
 
     // A double click or Return on a row; goes to the entry in the project tree unless a pane wants something else.
     std::function<void(CTreeEntry&)> OnChosen;
+    static void GoTo(CTreeEntry& entry);
+    // Hands over the entry of the marked row, if there is one. What goes wrong is shown.
+    void Choose(const std::function<void(CTreeEntry&)>& take);
 
 Q_SIGNALS:
     void CtrlReturnPressed();
@@ -55,7 +61,6 @@ protected:
 
 private:
     class Model;
-    void Choose();
     void FitColumns();
     // All but the last, where that one takes the rest of the width.
     int CountFixedColumns() const;

@@ -1,5 +1,7 @@
 #include "panes/SearchPane.h"
 
+#include <QCoreApplication>
+#include <QKeyEvent>
 #include <QVBoxLayout>
 
 #include "controls/Look.h"
@@ -22,6 +24,7 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
     layout->addLayout(m_bar);
     layout->addWidget(m_list);
 
+    if (IsForPicking()) return;
     connect(m_search, &QLineEdit::textEdited, this, [this] { g_Jobs.PostJob(m_job, 2000, [this] { Renew(); }); });
     connect(m_search, &QLineEdit::returnPressed, this, [this] {
         g_Jobs.RemoveJob(m_job);
@@ -29,15 +32,47 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
     });
 }
 
-SearchPane::~SearchPane() { g_Jobs.RemoveJob(m_job); }
+SearchPane::SearchPane(CTreeEntryListctrl::Column column) : SearchPane({}, {std::move(column)}) {
+    // The order is the pane's own: the likeliest row stands first.
+    m_list->setHeaderHidden(true);
+    m_search->installEventFilter(this);
+    connect(m_search, &QLineEdit::textEdited, this, &SearchPane::FollowText);
+    connect(m_search, &QLineEdit::returnPressed, this, [this] { m_list->Choose(m_list->OnChosen); });
+}
+
+SearchPane::~SearchPane() {
+    if (!IsForPicking()) g_Jobs.RemoveJob(m_job);
+}
 
 void SearchPane::StartSearch(const CString& text) {
     m_search->setText(ToQt(text));
-    if (text.empty()) m_search->setFocus();
-    Renew();
+    if (text.empty()) {
+        m_search->setFocus();
+        activateWindow();  // it may be floating
+    }
+    IsForPicking() ? FollowText() : Renew();
 }
 
 void SearchPane::Refill() {
+    // A mark that the user has moved stays with its entry.
+    const bool moved = m_list->currentIndex().row() > 0;
     CTreeDocument* document = g_Session.ActiveDocument;
     m_list->SetRows(document ? Find(*document, FromQt(m_search->text())) : std::vector<CTreeEntryListctrl::Row>());
+    if (IsForPicking() && !(moved && m_list->GetEntry())) m_list->MarkRow(0);
+}
+
+// At once, seen or not: Return may be the next key.
+void SearchPane::FollowText() {
+    Refill();
+    m_list->MarkRow(0);
+}
+
+bool SearchPane::eventFilter(QObject*, QEvent* event) {
+    if (event->type() != QEvent::KeyPress) return false;
+    const int key = static_cast<QKeyEvent*>(event)->key();
+    if (key != Qt::Key_Up && key != Qt::Key_Down && key != Qt::Key_PageUp && key != Qt::Key_PageDown) return false;
+    // Without modifiers, which would part the mark from the row that Return takes.
+    QKeyEvent plain(QEvent::KeyPress, key, {});
+    QCoreApplication::sendEvent(m_list, &plain);
+    return true;
 }

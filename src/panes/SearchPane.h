@@ -1,5 +1,8 @@
 // A pane with a list and a search field above it. What is typed is looked for once the typing has rested, or at once
 // with Return; the list holds what was found.
+//
+// Where finding takes no time, the pane is one to pick from instead: the list follows each letter with its first row
+// marked, and in the field the arrows move the mark and Return takes the marked row.
 #pragma once
 
 #include <QHBoxLayout>
@@ -18,6 +21,8 @@ public:
 protected:
     // The name is that of the deferred job that searches.
     SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns);
+    // One to pick from.
+    explicit SearchPane(CTreeEntryListctrl::Column column);
     ~SearchPane() override;
 
     // Empty when no project is open.
@@ -29,6 +34,10 @@ protected:
     QHBoxLayout& GetBar() const { return *m_bar; }
 
 private:
+    bool IsForPicking() const { return m_job.empty(); }
+    void FollowText();
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+
     const CString m_job;
     QHBoxLayout* m_bar;
     QLineEdit* m_search;
