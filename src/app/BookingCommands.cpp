@@ -5,6 +5,7 @@
 #include "app/ProjectWindow.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
+#include "controls/Keys.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "tree/Session.h"
@@ -33,7 +34,7 @@ void GotoValueInput() {
         if (!next || !window.GetTree().SelectEntry(*next)) return;
     }
     window.GetForm().GetSheet().Focus(Amount);
-    window.activateWindow();  // the keys may be with a floating pane
+    BringKeysTo(window);
 }
 
 const FrameCommands g_commands({{Cmd::GoToAmount, GotoValueInput, [](CCmdUI& state) { state.Enable(GetSelected()); }}});

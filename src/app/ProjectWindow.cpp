@@ -2,6 +2,7 @@
 
 #include "app/CProjectTree.h"
 #include "controls/CTreeFormView.h"
+#include "controls/Keys.h"
 #include "controls/Look.h"
 #include "platform/Exceptions.h"
 #include "platform/Settings.h"
@@ -232,5 +233,5 @@ void ProjectWindow::OnMark(const Hint& hint) {
     if (hint.Open) m_tree->SetExpanded(*hint.Entry, true);
     if (!hint.Activate) return;
     FocusForm();
-    activateWindow();  // the keys may be with a floating pane
+    BringKeysTo(*this);
 }

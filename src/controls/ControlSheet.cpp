@@ -5,6 +5,7 @@
 #include <QScrollArea>
 #include <stdexcept>
 
+#include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Exceptions.h"
@@ -147,7 +148,7 @@ void ControlSheet::CheckValue(int id) {
 void ControlSheet::Refuse(int id, const CString& message) {
     UserInterface::Current().ShowMessage(message);
     Focus(id);
-    activateWindow();  // the user may have come from a floating pane
+    BringKeysTo(*this);
     throw CUserException();
 }
 

@@ -4,6 +4,7 @@
 #include <QKeyEvent>
 #include <QVBoxLayout>
 
+#include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "tree/Session.h"
@@ -48,7 +49,7 @@ void SearchPane::StartSearch(const CString& text) {
     m_search->setText(ToQt(text));
     if (text.empty()) {
         m_search->setFocus();
-        activateWindow();  // it may be floating
+        BringKeysTo(*this);
     }
     IsForPicking() ? FollowText() : Renew();
 }
