@@ -91,6 +91,7 @@ TEST_F(MainFrame, APaneIsShownAndHiddenByItsCommandAndComesBackAfterARestart) {
 }
 
 TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
+    m_frame->ShowPane(Pane::Muster, false);
     QTest::keyClick(m_frame.get(), Qt::Key_F4);
     EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
     QTest::keyClick(m_frame.get(), Qt::Key_F4, Qt::AltModifier);
@@ -101,6 +102,7 @@ TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
 }
 
 TEST_F(MainFrame, KeysWorkWherePanesFloatButNotInOtherWindows) {
+    m_frame->ShowPane(Pane::Muster, false);
     // A floating group of tabbed panes is a window that is no pane itself.
     auto* group = new QWidget(m_frame.get(), Qt::Tool);
     QTest::keyClick(group, Qt::Key_F4);

@@ -1,5 +1,6 @@
 // The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
 #include <QCompleter>
+#include <QDockWidget>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -17,8 +18,10 @@
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "templates/COrdner_Muster.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
+#include "util/Strings.h"
 
 using namespace Qt::StringLiterals;
 
@@ -234,4 +237,65 @@ TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
     }
     EXPECT_EQ((std::array{first->GetBetrag(), second->GetBetrag(), below->GetBetrag()}), (std::array{1., 2., 3.}));
     EXPECT_EQ(Sheet().GetText(Amount), "45") << "at the end of a list nothing happens";
+}
+
+TEST_F(Road, FromATemplateByKeysAlone) {
+    CTreeEntry* folder = Project().Ordner_Muster.First();
+    auto paper = std::make_unique<CMuster>();
+    paper->Bezeichnung = "Notepaper";
+    paper->Konten[Soll].Ref.SetText("2700"), paper->Konten[Haben].Ref.SetText("1000");
+    paper->Konten[SollSplit].Ref.SetText("1576"), paper->Split[Soll] = 19;
+    paper->Belegnummer_vergeben = CMuster::NaechsteNummer;
+    InsertChild(folder ? *folder : *InsertNew<COrdner_Muster>(Project()), std::move(paper));
+    Open("Booking directory");
+    Select("Cash");
+    CTreeEntry& cash = *Window().GetSelectedEntry();
+    for (int day : {3, 20, 9}) InsertNew<CBuchung>(cash)->SetDatum({g_Session.g_Buchungsdatum.GetYear(), 2, day});
+
+    auto take = [&] {
+        Press(Qt::Key_F4);
+        Write(u"epap"_s);
+        Press(Qt::Key_Return);
+        return Window().GetSelectedEntry()->As<CBuchung>();
+    };
+    auto& dock = static_cast<QDockWidget&>(*m_frame.GetPane(Pane::Muster).parentWidget());
+    double times = 0;
+    for (auto [shown, floating] : {std::pair(true, false), {false, false}, {true, true}, {false, true}}) {
+        SCOPED_TRACE(testing::Message() << "shown " << shown << ", floating " << floating);
+        dock.setFloating(floating);
+        dock.setVisible(shown);
+        m_frame.activateWindow();
+        Select("Cash");
+        m_user.Said.clear();
+
+        CBuchung* first = take();
+        ASSERT_TRUE(first && first->GetParent() == &cash);
+        EXPECT_EQ(QApplication::focusWidget(), Sheet().Get(Date));
+        Press(Qt::Key_D, Qt::ControlModifier);
+        Write(u"119"_s);
+        CBuchung* second = take();
+        ASSERT_TRUE(second && second != first);
+
+        EXPECT_EQ(first->Datum, COleDateTime(g_Session.g_Buchungsdatum.GetYear(), 2, 20));
+        EXPECT_EQ(StrToInt(second->Belegnummer), StrToInt(first->Belegnummer) + 1);
+        ++times;
+        EXPECT_EQ((std::array{GetBalance("2700"), GetBalance("1576"), GetBalance("1000")}),
+                  (std::array{100 * times, 19 * times, -119 * times}));
+        EXPECT_TRUE(m_user.Said.empty());
+    }
+
+    // Typed ahead of a busy program, all keys are addressed to the window that was active before.
+    for (QWidget* before : std::initializer_list<QWidget*>{&Window().GetTree(), dock.findChild<QLineEdit*>()}) {
+        auto send = [before](Qt::Key key, const QString& text = {}, Qt::KeyboardModifiers modifiers = {}) {
+            QKeyEvent event(QEvent::KeyPress, key, modifiers, text);
+            QApplication::sendEvent(before->window()->focusWidget(), &event);
+        };
+        before->activateWindow(), before->setFocus();
+        QApplication::processEvents();
+        const CTreeEntry* last = Window().GetSelectedEntry();
+        send(Qt::Key_F4), send(Qt::Key_unknown, u"epap"_s), send(Qt::Key_Return);
+        send(Qt::Key_D, {}, Qt::ControlModifier), send(Qt::Key_unknown, u"238"_s);
+        EXPECT_NE(Window().GetSelectedEntry(), last);
+        EXPECT_EQ(Sheet().GetText(Amount), "238");
+    }
 }

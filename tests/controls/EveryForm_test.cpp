@@ -17,6 +17,7 @@
 #include "controls/QtText.h"
 #include "platform/UserInterface.h"
 #include "rules/Kontoregel.h"
+#include "templates/CMuster.h"
 
 namespace {
 
@@ -59,6 +60,10 @@ public:
         if (!m_entry) throw std::logic_error(type.Name + " has no place in a project");
         if (auto rule = dynamic_cast<Kontoregel*>(m_entry))
             rule->Split = booking.Split, rule->Konten[SollSplit] = booking.Konten[SollSplit];
+        if (auto muster = m_entry->As<CMuster>()) {
+            muster->Bezeichnung = "Miete", muster->SBetrag = "1", muster->Split = booking.Split;
+            muster->Kontensaldo.Ref.SetText("1200");
+        }
         m_elsewhere = m_entry == &m_books.Projekt ? static_cast<CTreeEntry*>(&m_books.GetKonten()) : &m_books.Projekt;
         m_window = std::make_unique<ProjectWindow>(std::move(m_books.Owned));
         m_window->Activate();
