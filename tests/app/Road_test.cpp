@@ -18,7 +18,6 @@
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
-#include "templates/COrdner_Muster.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Strings.h"
@@ -239,14 +238,8 @@ TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
     EXPECT_EQ(Sheet().GetText(Amount), "45") << "at the end of a list nothing happens";
 }
 
+// "Paper" comes with the example: debit 2700 with 19 % on 1576, credit 1000, and a new voucher number.
 TEST_F(Road, FromATemplateByKeysAlone) {
-    CTreeEntry* folder = Project().Ordner_Muster.First();
-    auto paper = std::make_unique<CMuster>();
-    paper->Bezeichnung = "Notepaper";
-    paper->Konten[Soll].Ref.SetText("2700"), paper->Konten[Haben].Ref.SetText("1000");
-    paper->Konten[SollSplit].Ref.SetText("1576"), paper->Split[Soll] = 19;
-    paper->Belegnummer_vergeben = CMuster::NaechsteNummer;
-    InsertChild(folder ? *folder : *InsertNew<COrdner_Muster>(Project()), std::move(paper));
     Open("Booking directory");
     Select("Cash");
     CTreeEntry& cash = *Window().GetSelectedEntry();
@@ -254,7 +247,7 @@ TEST_F(Road, FromATemplateByKeysAlone) {
 
     auto take = [&] {
         Press(Qt::Key_F4);
-        Write(u"epap"_s);
+        Write(u"pap"_s);
         Press(Qt::Key_Return);
         return Window().GetSelectedEntry()->As<CBuchung>();
     };
@@ -293,7 +286,7 @@ TEST_F(Road, FromATemplateByKeysAlone) {
         before->activateWindow(), before->setFocus();
         QApplication::processEvents();
         const CTreeEntry* last = Window().GetSelectedEntry();
-        send(Qt::Key_F4), send(Qt::Key_unknown, u"epap"_s), send(Qt::Key_Return);
+        send(Qt::Key_F4), send(Qt::Key_unknown, u"pap"_s), send(Qt::Key_Return);
         send(Qt::Key_D, {}, Qt::ControlModifier), send(Qt::Key_unknown, u"238"_s);
         EXPECT_NE(Window().GetSelectedEntry(), last);
         EXPECT_EQ(Sheet().GetText(Amount), "238");
