@@ -146,16 +146,8 @@ TEST_F(KontojournalTest, TheUserIsToldWhatBecameOfTheFile) {
     const auto written = Read("b.txt");
     EXPECT_TRUE(written.starts_with("Bank\r\nDatum "));
 
-    struct Cancelling : ScriptedUser {
-        struct Cancelled : Progress {
-            void SetRange(int) override {}
-            void SetText(const CString&) override {}
-            void StepIt() override { ++Steps; }
-            bool IsCancelled() const override { return Steps > 1; }
-            int Steps = 0;
-        };
-        std::unique_ptr<Progress> ShowProgress(const CString&) override { return std::make_unique<Cancelled>(); }
-    } cancelling;
+    ScriptedUser cancelling;
+    cancelling.Patience = 2;
     cancelling.Answers = {ScriptedUser::Answer::Yes};
     GetKonten().OnCommand(Cmd::AccountsSaveStatements);
     EXPECT_EQ(cancelling.Said.back(), "The report was cancelled. Nothing was written.");
