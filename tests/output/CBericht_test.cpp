@@ -185,9 +185,20 @@ TEST_F(Bericht, TheWidestColumnWrapsAndALongWordIsBroken) {
     table.AddRow({"IBAN DE021203000000002020 paid", "22,00"});
     table.MaxTextWidth = 19;
     EXPECT_EQ(bericht.WriteText(), (Lines{"Text           Sum", "rent for the  1,00", "hall in May",
-                                          "IBAN         22,00", "DE0212030000", "00002020 paid"}));
+                                          "IBAN         22,00", "DE0212030000", "00002020", "paid"}));
     EXPECT_EQ(Print(80 + 640 + 290).at(0).GetRows(), (Lines{"Text|Sum", "rent for the|1,00", "hall in May",
                                                             "IBAN|22,00", "DE0212030000", "00002020", "paid"}));
+}
+
+TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
+    CB_Tabelle& table = AddJournal();
+    table.AddRow({"invoice no 47 paid", "11,00"});
+    table.AddRow({"invoice no 48 open"});
+    table.MaxTextWidth = 19;
+    EXPECT_EQ(bericht.WriteText(),
+              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no 48     ", "open"}));
+    EXPECT_EQ(Print(80 + 650 + 290).at(0).GetRows(),
+              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no 48", "open"}));
 }
 
 TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
