@@ -199,7 +199,8 @@ void CB_Tabelle::LayOut(CBericht& bericht, CDC& dc) {
         const int height = Scaled(m_rowHeights[row]);
         bericht.EnsureSpace(height, this);
         bericht.Place(*this, row, bericht.X + LeftOffset);
-        bericht.Advance(height, this);
+        // Behind the last row, no page begins with column heads.
+        bericht.Advance(height, row + 1 < GetRowCount() ? this : nullptr);
     }
     bericht.Advance(SpaceAfter, nullptr);
 }

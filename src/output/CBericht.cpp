@@ -109,6 +109,8 @@ int CBericht::LayOut(CDC& dc, int width, int height) {
     X = BorderLeft;
     Y = GetContentTop();
     for (const auto& eintrag : m_eintraege) eintrag->LayOut(*this, measuring);
+    // The space below the last line may have begun a page.
+    while (m_pages.size() > 1 && m_pages.back().empty()) m_pages.pop_back();
     return GetMaxPage();
 }
 

@@ -92,6 +92,10 @@ TEST_F(Bericht, BreaksPagesAtTheBottomAndKeepsAHeadingWithWhatFollows) {
 
     bericht.Reset();
     EXPECT_EQ(Print(1000).size(), 1);
+
+    AddJournal().AddRow({"last", "1,00"});
+    EXPECT_EQ(Print(1000, 679).size(), 2);
+    EXPECT_EQ(Print(1000, 680).size(), 1) << "no page for the space below the table";
 }
 
 TEST_F(Bericht, EveryPageHasHeaderFooterAndColumnHeads) {
