@@ -66,7 +66,7 @@ void CBericht::AddTextLines(const CString& text, int indent, int spaceAfter) {
     CString lines = text;
     lines.Remove('\r');
     const CString prefix = GetSizePrefix(lines);
-    for (const CString& line : SplitQuoted(lines.Mid(prefix.GetLength()), '\n', 8192))
+    for (const CString& line : SplitLines(lines.Mid(prefix.GetLength()), 8192))
         AddText(prefix + line, indent, spaceAfter);
 }
 

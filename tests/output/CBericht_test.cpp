@@ -47,17 +47,17 @@ TEST_F(Bericht, WritesItsTextsAsLinesAndRtf) {
     bericht.AddUeberschrift2("Two");
     bericht.AddFetttext("C:\\temp\tnow", 45);
     bericht.AddKleinerText("(Size+2)small");
-    bericht.AddTextLines("(Size-1)a\r\nb");
+    bericht.AddTextLines("(Size-1)\"a\r\nb");
     bericht.AddText("(Size 42) shoes").SizePrefix = false;
 
     EXPECT_EQ(bericht.WriteText(), (Lines{"  Bär {x}", "  =======", "Two", "  ---", "    C:\\temp now", "  small",
-                                          "  a", "  b", "  (Size 42) shoes"}));
+                                          "  \"a", "  b", "  (Size 42) shoes"}));
     EXPECT_EQ(
         bericht.WriteRtf(),
         R"({\rtf1\ansi\ansicpg1252\deff0\deflang1031{\fonttbl{\f0\fnil\fcharset0 Times New Roman;}})"
         R"(\viewkind4\uc1\pard\f0\fs20\tx3408\pard\b\f0\fs28 \li2 B\'e4r \{x\}\b0\fs20\par )"
         R"(\pard\b\f0\fs26 \li2 Two\b0\fs20\par \pard\li2 C:\\temp now\par )"
-        R"(\pard\f0\fs16 \li2 small\b0\fs20\par \pard\li2 a\par \pard\li2 b\par \pard\li2 (Size 42) shoes\par })");
+        R"(\pard\f0\fs16 \li2 small\b0\fs20\par \pard\li2 "a\par \pard\li2 b\par \pard\li2 (Size 42) shoes\par })");
 }
 
 TEST_F(Bericht, ParagraphsWrapScaleAndStandWhereTheyAreTold) {
