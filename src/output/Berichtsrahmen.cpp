@@ -11,10 +11,13 @@ namespace {
 
 constexpr int UnitsPerCm = 200, RightBorder = 400, NoteSpace = 40;
 
+// Whatever the options say, the report stays on the paper.
+double Margin(double centimetres) { return std::clamp(centimetres, 0.0, 10.0); }
+
 bool AddRangeTable(CProjekt& project, CBereichsauswahlInDenBericht& request) {
     auto table = std::make_unique<CB_Tabelle>(2);
     table->HeaderRows = 0;
-    table->LeftOffset = UnitsPerCm * static_cast<int>(g_Options.linker_Rand_fur_die_Bereichsangabe);
+    table->LeftOffset = UnitsPerCm * static_cast<int>(Margin(g_Options.linker_Rand_fur_die_Bereichsangabe));
     auto addRow = [&](const CString& name, const CString& value) {
         table->AddRow({name});
         table->SetBoldCell(1, value);
@@ -42,9 +45,9 @@ const auto g_project = Extend<CProjekt>().onToTop(AddRangeTable);
 }  // namespace
 
 void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner) {
-    bericht.BorderLeft = static_cast<int>(g_Options.linker_Rand_cm * UnitsPerCm);
+    bericht.BorderLeft = static_cast<int>(Margin(g_Options.linker_Rand_cm) * UnitsPerCm);
     bericht.BorderRight = RightBorder;
-    bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
+    if (g_Options.Schriftgrose_Tabellenbereich > 0) bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
     bericht.HeaderLeft = owner.GetCaption();
 
     auto project = owner.FindParent<CProjekt>();
