@@ -40,6 +40,7 @@ bool IsForContent(int command) { return command == Cmd::Delete || command == Cmd
 const EntryType CBericht_Vorschau::Type = Describe<CBericht_Vorschau>("Bericht_Vorschau")
     .displayName("Bericht Vorschau")
     .line("Titel", [](const CBericht_Vorschau& v) { return v.GetCaption(); })
+    .line("Preview", [](const CBericht_Vorschau&) { return CString(); })
     .property("Seite", [](const CBericht_Vorschau& v) { return IntStr(v.m_bericht ? v.m_bericht->GetCurrentPage() : 0); })
     .property("Seiten", [](const CBericht_Vorschau& v) { return IntStr(v.m_bericht ? v.m_bericht->GetMaxPage() : 1); })
     .record(4, "")
