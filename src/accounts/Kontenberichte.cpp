@@ -70,8 +70,8 @@ void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hau
         if (count == 0) return;
         const auto salden = buch.GetSalden(konto);
         const auto& moved = salden.Bewegung;
-        table.AddRow({konto.ID, konto.Externe_ID, konto.Bezeichnung, IntStr(count), Amount(moved.Soll),
-                      Amount(moved.Haben), Amount(salden.Alt.GetSaldo()), Amount(salden.GetNeu()),
+        table.AddRow({konto.ID, WithApostrophes(konto.Externe_ID), WithApostrophes(konto.Bezeichnung), IntStr(count),
+                      Amount(moved.Soll), Amount(moved.Haben), Amount(salden.Alt.GetSaldo()), Amount(salden.GetNeu()),
                       Amount(moved.GetSaldo())});
     });
     AddLeftOut(bericht, buch.CountUnlesbare(true));
@@ -80,7 +80,9 @@ void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hau
 void FillChart(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch&) {
     bericht.AddUeberschrift(LoadStr(Str::ChartHeading));
     auto& table = AddTable(bericht, 2, {Str::ChartNumber, Str::ChartName});
-    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) { table.AddRow({konto.ID, konto.Bezeichnung}); });
+    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) {
+        table.AddRow({konto.ID, WithApostrophes(konto.Bezeichnung)});
+    });
 }
 
 bool SetupList(COrdner_Konten& folder, CSetup_Bericht& request) {

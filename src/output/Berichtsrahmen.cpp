@@ -19,8 +19,8 @@ bool AddRangeTable(CProjekt& project, CBereichsauswahlInDenBericht& request) {
     table->HeaderRows = 0;
     table->LeftOffset = UnitsPerCm * static_cast<int>(Margin(g_Options.linker_Rand_fur_die_Bereichsangabe));
     auto addRow = [&](const CString& name, const CString& value) {
-        table->AddRow({name});
-        table->SetBoldCell(1, value);
+        table->AddRow({WithApostrophes(name)});
+        table->SetBoldCell(1, WithApostrophes(value));
     };
     if (project.Datumsbereich) {
         addRow(LoadStr(Str::RangeFrom), DateStr(project.min__Datum));
@@ -64,3 +64,8 @@ void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner) {
 }
 
 void AddUeberschriftPlain(CBericht& bericht, const CString& text) { bericht.AddUeberschrift(text).SizePrefix = false; }
+
+CString WithApostrophes(CString text) {
+    std::ranges::replace(text, '"', '\'');
+    return text;
+}

@@ -20,3 +20,5 @@ void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner);
 void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner);
 // A heading from the books, which is shown as it is.
 void AddUeberschriftPlain(CBericht& bericht, const CString& text);
+// A text from the books as most tables show it: a double quote is an apostrophe.
+CString WithApostrophes(CString text);

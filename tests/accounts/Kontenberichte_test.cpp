@@ -69,11 +69,11 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
 
 TEST(Kontenberichte, AccountsStandInOrderAndTheTreeStaysAsItIs) {
     Books books;
-    books.AddKonto(books.GetKonten(), "1000", "{\\b}Kasse\tbar");
+    books.AddKonto(books.GetKonten(), "1000", "{\\b}Kasse\t\"bar\"");
     auto& small = books.AddKonto(books.GetKonten(), "900", "Bank");
     const int place = books.GetKonten().Konten.IndexOf(small);
     const auto text = Text(books.GetKonten().Vorschauen[Chart]);
-    EXPECT_HAS(text, "1000 {\\b}Kasse bar");
+    EXPECT_HAS(text, "1000 {\\b}Kasse 'bar'");
     EXPECT_LT(text.find("900 Bank"), text.find("1000"));
     EXPECT_EQ(books.GetKonten().Konten.IndexOf(small), place);
 }
