@@ -8,6 +8,7 @@
 #include "output/TestPrinter.h"
 #include "resources/menus.h"
 #include "tree/Paste.h"
+#include "util/CommandLine.h"
 #include "util/Guards.h"
 #include "util/Options.h"
 
@@ -39,6 +40,17 @@ TEST(Kontenberichte, PreviewsComeWithTheirOwnersAndAreNoContent) {
     pasted.Vorschauen[0].OnCommand(Cmd::Delete);
     pasted.OnCommand(Menu::Bericht_Vorschau);
     EXPECT_EQ(pasted.Vorschauen.GetCount(), 1u);
+}
+
+TEST(Kontenberichte, StatementsArePrintedAlsoWhereTheSwitchLeavesOutPreviews) {
+    SetCommandLine({"/OHNEVORGABE"});
+    Beispielprojekt books;
+    SetCommandLine({});
+    EXPECT_TRUE(books.GetKonten().Vorschauen.IsEmpty());
+    EXPECT_TRUE(books.Konto("1600").Vorschauen.IsEmpty());
+    TestPrinter printer;
+    books.GetKonten().OnCommand(Cmd::AccountsPrintStatements);
+    EXPECT_EQ(printer.Jobs.size(), 1u);
 }
 
 TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
