@@ -116,7 +116,11 @@ void CBericht_Vorschau::CopyBericht() {
 }
 
 CString JoinReportLines(const CBericht& bericht, const char* lineEnd) {
+    const std::vector<CString> lines = bericht.WriteText();
+    size_t size = 0;
+    for (const CString& line : lines) size += line.size() + 2;
     CString text;
-    for (const CString& line : bericht.WriteText()) text.append(line).append(lineEnd);
+    text.reserve(size);
+    for (const CString& line : lines) text.append(line).append(lineEnd);
     return text;
 }
