@@ -9,6 +9,7 @@
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
+#include "resources/strings/previews.h"
 #include "resources/strings/statements.h"
 #include "util/Encoding.h"
 #include "util/Files.h"
@@ -115,6 +116,7 @@ std::optional<CString> AskReportFilename(const CTreeDocument& document, const CA
         question.Title = LoadStr(Str::StatementsProgress);
         question.Folder = file.empty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(file);
         question.Extension = report.GetExtension();
+        question.Name = LoadStr(Str::AllStatements) + "." + question.Extension;
         question.Filters = {"*." + question.Extension + " (*." + question.Extension + ")"};
         return UserInterface::Current().ChooseFile(question);
     }
