@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "tree/EntryType.h"
+#include "tree/CTreeEntry.h"
 
 ChildArray::~ChildArray() = default;
 
@@ -20,15 +20,13 @@ void ChildArray::Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeE
     entry->m_parent = &parent;
     entry->m_parentArray = this;
     entry->m_document = nullptr;
-    if (entry->GetType().InAnyList) return m_entries.push_back(std::move(entry));
-    m_entries.insert(m_entries.begin() + static_cast<std::ptrdiff_t>(std::min(index, m_count)), std::move(entry));
-    ++m_count;
+    m_entries.insert(m_entries.begin() + static_cast<std::ptrdiff_t>(std::min(index, m_entries.size())),
+                     std::move(entry));
 }
 
 std::unique_ptr<CTreeEntry> ChildArray::Detach(size_t index) {
     auto entry = std::move(m_entries[index]);
     m_entries.erase(m_entries.begin() + static_cast<std::ptrdiff_t>(index));
-    m_count -= index < m_count;
     entry->m_parent = nullptr;
     entry->m_parentArray = nullptr;
     return entry;
@@ -53,8 +51,6 @@ std::vector<std::unique_ptr<CTreeEntry>> ChildArray::Detach(std::span<CTreeEntry
     for (auto list : lists) {
         for (auto& entry : list->m_entries)
             if (!entry->m_parentArray) static_cast<void>(entry.release());
-        list->m_count -=
-            static_cast<size_t>(std::ranges::count(list->GetEntries(), nullptr, &std::unique_ptr<CTreeEntry>::get));
         std::erase(list->m_entries, nullptr);
     }
     return taken;
@@ -62,10 +58,7 @@ std::vector<std::unique_ptr<CTreeEntry>> ChildArray::Detach(std::span<CTreeEntry
 
 void ChildArray::MoveTail(size_t first, size_t index) {
     auto at = [&](size_t i) { return m_entries.begin() + static_cast<std::ptrdiff_t>(i); };
-    if (index < first && first < m_count) std::rotate(at(index), at(first), at(m_count));
+    if (index < first && first < m_entries.size()) std::rotate(at(index), at(first), m_entries.end());
 }
 
-void ChildArray::Clear() {
-    m_count = 0;
-    m_entries.clear();
-}
+void ChildArray::Clear() { m_entries.clear(); }
