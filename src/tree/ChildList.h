@@ -20,8 +20,8 @@ public:
     ChildArray(const ChildArray&) = delete;
     ChildArray& operator=(const ChildArray&) = delete;
 
-    size_t GetCount() const { return m_count; }
-    bool IsEmpty() const { return m_count == 0; }
+    size_t GetCount() const { return m_entries.empty() ? 0 : FindFirstGuest(); }
+    bool IsEmpty() const { return GetCount() == 0; }
     CTreeEntry& At(size_t index) const { return *m_entries[index]; }
     // -1 when it does not lie here.
     int IndexOf(const CTreeEntry& entry) const;
@@ -36,14 +36,16 @@ public:
     void Clear();
     void Reserve(size_t count) { m_entries.reserve(count); }
 
-    std::span<std::unique_ptr<CTreeEntry>> GetEntries() { return {m_entries.data(), m_count}; }
-    std::span<const std::unique_ptr<CTreeEntry>> GetEntries() const { return {m_entries.data(), m_count}; }
+    std::span<std::unique_ptr<CTreeEntry>> GetEntries() { return {m_entries.data(), GetCount()}; }
+    std::span<const std::unique_ptr<CTreeEntry>> GetEntries() const { return {m_entries.data(), GetCount()}; }
     // With the guests: for what shows, stores, copies or walks entries of whatever kind.
     std::span<const std::unique_ptr<CTreeEntry>> GetAll() const { return m_entries; }
 
 private:
+    // Looked for each time: a count of its own in every list would make bookings larger, and each walk slower.
+    size_t FindFirstGuest() const;
+
     std::vector<std::unique_ptr<CTreeEntry>> m_entries;
-    size_t m_count = 0;  // without the guests
 };
 
 template <class T>
