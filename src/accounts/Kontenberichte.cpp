@@ -32,7 +32,8 @@ void AddLeftOut(CBericht& bericht, int count) {
 void FillJournal(CBericht& bericht, const CKonto& konto) {
     SetBerichtsrahmen(bericht, konto);
     const CString external = konto.Externe_ID.empty() ? CString() : CString("/" + konto.Externe_ID);
-    AddUeberschriftPlain(bericht, konto.ID + external + ": " + konto.Bezeichnung);
+    const CString number = konto.ID + external;
+    AddUeberschriftPlain(bericht, number + (number.empty() ? "" : ": ") + konto.Bezeichnung);
     AddBereichsauswahl(bericht, konto);
     auto folder = konto.FindParent<COrdner_Konten>();
     const CKontoReport journal(konto);

@@ -95,7 +95,8 @@ TEST(Kontenberichte, JournalsAreCopiedAndPrinted) {
     auto& geld = books.AddKonto(books.GetKonten(), "1", "Geld");
     auto& kasse = books.AddKonto(geld, "10", "Kasse");
     books.AddKonto(books.GetKonten(), "2", "Ertrag");
-    books.AddKonto(books.GetKonten(), "3", "Ungenutzt");
+    auto& unnumbered = books.AddKonto(books.GetKonten(), "", "Ungenutzt");
+    EXPECT_TRUE(Text(unnumbered.Vorschauen[0]).starts_with("Ungenutzt\n"));
     books.AddBuchung(books.GetBuchungen(), {2024, 1, 1}, "12", "10", "2");
     books.AddBuchung(books.GetBuchungen(), {2024, 1, 2}, "1/0", "10", "2");
 
