@@ -1,5 +1,8 @@
 #include "accounts/Kontoverweis.h"
 
+#include "expr/Betragsformel.h"
+#include "tree/Changes.h"
+
 CString Kontoverweis::GetKontonummer(const CTreeEntry& owner) const {
     if (auto konto = Ref.Get(owner)) return konto->ID;
     const CString text = Ref.GetText().Trimmed();
@@ -15,4 +18,15 @@ bool Kontoverweis::Umfasst(const CTreeEntry& owner, const CKonto& konto) const {
     auto named = Ref.Get(owner);
     // An empty number would be that of every account without one.
     return named && (named->ID.empty() ? konto.IsBelow(*named) : konto.IsGleichOderUntergeordnet(named->ID));
+}
+
+void BenenneFormelkontenUm(CTreeEntry& owner, CString& formula, const CspUmbenannt& renamed) {
+    if (renamed.Kind != &CKonto::Type || !formula.Contains("{")) return;
+    const CString followed = BenenneKontenUm(formula, [&](const CString& text) {
+        auto names = renamed.FindNewNames(owner, text);
+        if (!names) return text;
+        // The number alone, where it stood alone. An account without one goes by its name, not by its range.
+        return names->HasNumber() && text.Trimmed().Contains(" ") ? names->Title : names->ToolTip;
+    });
+    ChangeEntry(owner, [&] { formula = followed; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }

@@ -15,3 +15,6 @@ struct Kontoverweis {
     // Whether that account is the one named, or lies below it.
     bool Umfasst(const CTreeEntry& owner, const CKonto& konto) const;
 };
+
+// The accounts that a formula names follow a rename. The owner's edit lock does not hold that up.
+void BenenneFormelkontenUm(CTreeEntry& owner, CString& formula, const CspUmbenannt& renamed);

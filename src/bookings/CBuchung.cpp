@@ -68,11 +68,7 @@ void WriteOldTax(const CBuchung& b, CArchive& archive) {
 void AfterRead(CBuchung& b, int version) {
     if (version >= 8 && version <= 9 && CFilename(b.Dokument).Exists()) b.Dokument = CFilename(b.Dokument).GetName();
     if ((version >= 21 || version == 0) && IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
-    if (version >= 6 && version <= 19 && !b.Kostenstelle.Trim().empty()) {
-        auto isCostCentre = [](auto& value) { return value.Klasse == "Kostenstelle"; };
-        if (std::none_of(b.Klassifizierungen.begin(), b.Klassifizierungen.end(), isCostCentre))
-            b.Klassifizierungen.push_back({"Kostenstelle", b.Kostenstelle});
-    }
+    if (version >= 6 && version <= 19) KostenstelleAlsKlassifizierung(b.Kostenstelle, b.Klassifizierungen);
     if (version == 0) return;
     if (b.Datum.GetStatus() == COleDateTime::invalid || IsMarkerDate(b.Datum)) b.ubernehmen = true;
     if (b.Belegnummer == "$$") b.Belegnummer_ubernehmen = true;
@@ -113,18 +109,6 @@ bool YieldsToClassification(const CString& name) {
     static constexpr std::string_view names[] = {"überprüft",      "überprüft am", "angenommen", "angenommen am",
                                                  "Buchungsstapel", "erfasst am",   "Kommentar",  "Info"};
     return std::ranges::find(names, std::string_view(name)) != std::end(names) || name == LoadStr(Str::PropertyComment);
-}
-
-// A rename, which the edit lock does not hold up.
-void BenenneFormelkontenUm(CBuchung& b, const CspUmbenannt& renamed) {
-    if (renamed.Kind != &CKonto::Type || !b.Formel || !b.SBetrag.Contains("{")) return;
-    const CString formula = BenenneKontenUm(b.SBetrag, [&](const CString& text) {
-        auto names = renamed.FindNewNames(b, text);
-        if (!names) return text;
-        // The number alone, where it stood alone. An account without one goes by its name, not by its range.
-        return names->HasNumber() && text.Trimmed().Contains(" ") ? names->Title : names->ToolTip;
-    });
-    ChangeEntry(b, [&] { b.SBetrag = formula; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }
 
 }  // namespace
@@ -263,7 +247,9 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .command(Cmd::BookingReverse, &CBuchung::Stornieren, &CBuchung::CanChange)
     .command(Cmd::BookingShowVoucherInFolder, &CBuchung::ShowDokumentInExplorer,
         [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
-    .onSpider(BenenneFormelkontenUm)
+    .onSpider([](CBuchung& b, CspUmbenannt& renamed) {
+        if (b.Formel) BenenneFormelkontenUm(b, b.SBetrag, renamed);
+    })
     .menu(Menu::Buchung);
 // clang-format on
 
@@ -382,9 +368,7 @@ public:
         return value.Betrag;
     }
     double GetSaldo(const CString& account, bool carriedIn) override {
-        auto document = m_booking.GetDocument();
-        auto konto = document ? document->FindByName<CKonto>(m_booking, account) : nullptr;
-        return konto ? FromCents(Hauptbuch::Get(*document).GetFormelsaldo(*konto, carriedIn)) : 0;
+        return GetFormelsaldo(m_booking, account, carriedIn);
     }
 
 private:

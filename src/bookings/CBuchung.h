@@ -148,13 +148,16 @@ public:
     void Stornieren();
     // Values from old files and other programs may name a class by its number alone: they get its title and identity.
     void ErkenneKlassifizierungen();
+    // With no booking above it, its date, text and voucher number are its own.
+    void BeendeUbernahme();
+    // Where it has no voucher number and its group says so, the file's name gives one.
+    void UbernimmBeleg(const CString& name);
     // Where its voucher lies; empty when it has none.
     CFilename GetBelegpfad() const;
     void ShowDokumentInExplorer();
 
 private:
     void JoinProject();
-    void BeendeUbernahme();
     void UpdateFilterStatus();
     // A missing account from the rules of its groups, also for the bookings below (rules/Gruppenregeln.cpp).
     void KontenUebernehmen();

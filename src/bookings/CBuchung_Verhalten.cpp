@@ -236,6 +236,11 @@ void CBuchung::UbernimmLetztenBeleg() {
         g_Session.g_strLastBeleg.clear();
         return;
     }
+    UbernimmBeleg(shown.GetName());
+}
+
+void CBuchung::UbernimmBeleg(const CString& name) {
+    Dokument = name;
     if (CString number = Belegnummer.empty() ? FindNumber(Dokument) : CString();
         !number.empty() && Ask<CttUebernehmeBelegnummerAusDokumentdateiname>(*this).Ubernehmen)
         Belegnummer = number;

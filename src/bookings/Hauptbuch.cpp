@@ -565,3 +565,9 @@ int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
         if (data.Numbers[number].IsNamed) balance += data.Numbers[number].InFormulas.GetSaldo();
     return balance;
 }
+
+double GetFormelsaldo(const CTreeEntry& owner, const CString& account, bool carriedIn) {
+    auto document = owner.GetDocument();
+    auto konto = document ? document->FindByName<CKonto>(owner, account) : nullptr;
+    return konto ? FromCents(Hauptbuch::Get(*document).GetFormelsaldo(*konto, carriedIn)) : 0;
+}

@@ -83,3 +83,6 @@ private:
     struct Data;
     std::unique_ptr<Data> m_data;
 };
+
+// The same for the account that the text names in a formula of this entry; 0 when there is none.
+double GetFormelsaldo(const CTreeEntry& owner, const CString& account, bool carriedIn);

@@ -15,7 +15,7 @@ void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, 
 
 void TakeDateFromAbove(CBuchung& b, CspSetzeDatumInvalid&) {
     auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
-    ChangeEntry(b, write, {.Ask = Asked::Nobody, .AfterChange = false});
+    if (b.IsEditierbar()) ChangeEntry(b, write, {.AfterChange = false});
 }
 
 void MoveIntoCurrentYear(COleDateTime& date) { date = {GetCurrentTime().GetYear(), date.GetMonth(), date.GetDay()}; }

@@ -11,6 +11,12 @@ const ValueType CBuchungsklassifizierung::Type = DescribeValue<CBuchungsklassifi
     .record(1, "Klasse, Wert, ID");
 // clang-format on
 
+void KostenstelleAlsKlassifizierung(CString& kostenstelle, std::vector<CBuchungsklassifizierung>& values) {
+    auto isCostCentre = [](auto& value) { return value.Klasse == "Kostenstelle"; };
+    if (!kostenstelle.Trim().empty() && std::ranges::none_of(values, isCostCentre))
+        values.push_back({"Kostenstelle", kostenstelle});
+}
+
 // A new name is no change of the booking: what it counts for stays, and so does its edit lock.
 static constexpr ChangeOptions Rename{.Ask = Asked::Nobody, .AfterChange = false};
 

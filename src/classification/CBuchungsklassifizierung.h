@@ -15,6 +15,9 @@ public:
     int ID = 0;
 };
 
+// Old records name a cost centre, which is a value of the class "Kostenstelle" now, unless there is one already.
+void KostenstelleAlsKlassifizierung(CString& kostenstelle, std::vector<CBuchungsklassifizierung>& values);
+
 // A classification bears a new title.
 struct CspKlassifizierungBezeichnungGeaendert : CSpider {
     static constexpr bool Evaluates = false;
