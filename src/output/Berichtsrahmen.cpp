@@ -44,19 +44,26 @@ const auto g_project = Extend<CProjekt>().onToTop(AddRangeTable);
 
 }  // namespace
 
-void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner) {
+void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner, bool withCaption) {
     bericht.BorderLeft = static_cast<int>(Margin(g_Options.linker_Rand_cm) * UnitsPerCm);
     bericht.BorderRight = RightBorder;
     if (g_Options.Schriftgrose_Tabellenbereich > 0) bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
-    bericht.HeaderLeft = owner.GetCaption();
+    if (withCaption) bericht.HeaderLeft = owner.GetCaption();
 
     auto project = owner.FindParent<CProjekt>();
+    if (!project) return;
+    auto& folders = project->Ordner_Bericht;
     CttKopfFusszeile texts;
-    if (!project || project->Ordner_Bericht.IsEmpty() || !project->Ordner_Bericht.At(0).ToTop(texts)) return;
-    bericht.HeaderLeft += "  " + project->ReplaceProjektPlatzhalter(texts.Kopfzeile_links);
+    if (!const_cast<CTreeEntry&>(owner).ToTop(texts) && (folders.IsEmpty() || !folders.At(0).ToTop(texts))) return;
+    bericht.HeaderLeft += (withCaption ? "  " : "") + project->ReplaceProjektPlatzhalter(texts.Kopfzeile_links);
     bericht.HeaderRight = project->ReplaceProjektPlatzhalter(texts.Kopfzeile_rechts);
     bericht.FooterLeft = project->ReplaceProjektPlatzhalter(texts.Fusszeile_links);
     bericht.FooterRight = project->ReplaceProjektPlatzhalter(texts.Fusszeile_rechts);
+}
+
+void AddMeldung(CBericht& bericht, const CString& text) {
+    bericht.Meldungen.push_back(text);
+    bericht.AddText(text).SizePrefix = false;
 }
 
 void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner) {
