@@ -378,6 +378,7 @@ TEST_F(Buchungen, StampsAndDates) {
     send(CspDokuSetzeDatum());
     EXPECT_EQ(b.Datum, COleDateTime(2025, 2, 1));
     EXPECT_FALSE(below.Datum.IsValid()) << "there is no 29 February";
+    send(CspBuchungAnnehmenAufheben());
     send(CspSetzeDatumInvalid());
     EXPECT_TRUE(b.ubernehmen && !b.Datum.IsValid());
     EXPECT_EQ(send(CspNeuestesDatum()).Datum, Marker);
