@@ -32,7 +32,8 @@ void AddLeftOut(CBericht& bericht, int count) {
 void FillJournal(CBericht& bericht, const CKonto& konto) {
     SetBerichtsrahmen(bericht, konto);
     const CString external = konto.Externe_ID.empty() ? CString() : CString("/" + konto.Externe_ID);
-    AddUeberschriftPlain(bericht, konto.ID + external + ": " + konto.Bezeichnung);
+    const CString number = konto.ID + external;
+    AddUeberschriftPlain(bericht, number + (number.empty() ? "" : ": ") + konto.Bezeichnung);
     AddBereichsauswahl(bericht, konto);
     auto folder = konto.FindParent<COrdner_Konten>();
     const CKontoReport journal(konto);
@@ -70,8 +71,8 @@ void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hau
         if (count == 0) return;
         const auto salden = buch.GetSalden(konto);
         const auto& moved = salden.Bewegung;
-        table.AddRow({konto.ID, konto.Externe_ID, konto.Bezeichnung, IntStr(count), Amount(moved.Soll),
-                      Amount(moved.Haben), Amount(salden.Alt.GetSaldo()), Amount(salden.GetNeu()),
+        table.AddRow({konto.ID, WithApostrophes(konto.Externe_ID), WithApostrophes(konto.Bezeichnung), IntStr(count),
+                      Amount(moved.Soll), Amount(moved.Haben), Amount(salden.Alt.GetSaldo()), Amount(salden.GetNeu()),
                       Amount(moved.GetSaldo())});
     });
     AddLeftOut(bericht, buch.CountUnlesbare(true));
@@ -80,7 +81,9 @@ void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hau
 void FillChart(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch&) {
     bericht.AddUeberschrift(LoadStr(Str::ChartHeading));
     auto& table = AddTable(bericht, 2, {Str::ChartNumber, Str::ChartName});
-    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) { table.AddRow({konto.ID, konto.Bezeichnung}); });
+    ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) {
+        table.AddRow({konto.ID, WithApostrophes(konto.Bezeichnung)});
+    });
 }
 
 bool SetupList(COrdner_Konten& folder, CSetup_Bericht& request) {

@@ -9,10 +9,12 @@
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
+#include "resources/strings/previews.h"
 #include "resources/strings/statements.h"
 #include "util/Encoding.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
+#include "util/Options.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
 
@@ -105,13 +107,16 @@ bookmarksnumbered = true,linkcolor = black,plainpages = false,hypertexnames = fa
 \section{Konto}
 )";
 
-// Beside the project's file. Nothing when the user declines.
+// Beside the project's file, but never in its place. Nothing when the user declines.
 std::optional<CString> AskReportFilename(const CTreeDocument& document, const CAbstractReport& report) {
     CFilename file = document.GetPathName();
-    if (file.empty()) {
+    if (file.empty() || file.GetExtension().EqualsNoCase("." + report.GetExtension())) {
         UserInterface::FileQuestion question;
-        question.Save = true, question.Title = LoadStr(Str::StatementsProgress),
+        question.Save = true;
+        question.Title = LoadStr(Str::StatementsProgress);
+        question.Folder = file.empty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(file);
         question.Extension = report.GetExtension();
+        question.Name = LoadStr(Str::AllStatements) + "." + question.Extension;
         question.Filters = {"*." + question.Extension + " (*." + question.Extension + ")"};
         return UserInterface::Current().ChooseFile(question);
     }
@@ -160,7 +165,7 @@ void WriteReport(COrdner_Konten& folder, const CAbstractReport& report) {
     report.Finish(*text, leftOut ? UnlesbareStr(leftOut) : CString());
     text->Replace("\n", "\r\n");
     try {
-        WriteFileSafely(ToRealPath(*file), *text);
+        WriteFileSafely(ToNewPath(*file), *text);
     } catch (const std::exception& failure) {
         return say(FormatStr(LoadStr(Str::StatementsFailed), CString(failure.what())));
     }

@@ -5,6 +5,7 @@
 #include "accounts/CKonto.h"
 #include "bookings/Hauptbuch.h"
 #include "groups/CUmbuchung__prozentual_.h"
+#include "output/Berichtsrahmen.h"
 #include "output/CB_Tabelle.h"
 #include "platform/Resources.h"
 #include "resources/strings/journal.h"
@@ -105,11 +106,6 @@ private:
     const std::optional<int64_t> m_amount;
     int m_count = 0;
 };
-
-CString WithApostrophes(CString text) {
-    std::ranges::replace(text, '"', '\'');
-    return text;
-}
 
 }  // namespace
 

@@ -20,7 +20,7 @@ namespace {
 template <class F>
 void ForEachShownChild(CTreeEntry& parent, F visit) {
     for (auto& list : parent.GetType().GetLists()) {
-        for (auto& child : list.In(parent).GetEntries())
+        for (auto& child : list.In(parent).GetAll())
             if (child->IsShownInTree()) visit(*child);
     }
 }

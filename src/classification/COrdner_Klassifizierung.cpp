@@ -77,7 +77,7 @@ void COrdner_Klassifizierung::OnTitelGeaendert(const CKlassifizierung& changed, 
 bool COrdner_Klassifizierung::IsNameVergeben(const CString& name) const {
     auto list = GetParent() ? GetParent()->GetType().GetListFor(Type) : nullptr;
     if (!list) return false;
-    auto& folders = list->In(*GetParent()).GetEntries();
+    const auto folders = list->In(*GetParent()).GetEntries();
     return std::any_of(folders.begin(), folders.end(), [&](auto& folder) {
         return folder.get() != this && static_cast<COrdner_Klassifizierung&>(*folder).Bezeichnung == name;
     });

@@ -29,7 +29,7 @@ CProgressWnd::CProgressWnd(const CString& title, QWidget* parent)
 }
 
 void CProgressWnd::SetRange(int steps) {
-    m_bar->setRange(0, std::max(steps, 1));
+    m_bar->setRange(0, steps);
     m_position = 0;
 }
 
@@ -47,7 +47,8 @@ void CProgressWnd::PeekAndPump() {
     if (m_started.elapsed() < Moment || m_pumped.elapsed() < BetweenPumps) return;
     m_label->setText(m_label->fontMetrics().elidedText(ToQt(m_text), Qt::ElideMiddle, m_label->width()));
     m_bar->setValue(std::min(m_position, m_bar->maximum()));
-    setWindowTitle(QStringLiteral("%1 [%2%]").arg(m_title).arg(100ll * m_bar->value() / m_bar->maximum()));
+    if (m_bar->maximum() > 0)
+        setWindowTitle(QStringLiteral("%1 [%2%]").arg(m_title).arg(100ll * m_bar->value() / m_bar->maximum()));
     show();
     QApplication::processEvents();
     m_pumped.start();

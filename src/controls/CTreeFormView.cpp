@@ -206,7 +206,7 @@ double CTreeFormView::GetNumber(int id) {
 
 void CTreeFormView::CheckValues() {
     for (auto& spec : m_sheet->GetSpecs())
-        if (m_sheet->IsEntered(spec.Id)) m_sheet->CheckValue(spec.Id);
+        if (!spec.ReadOnly && m_sheet->IsEntered(spec.Id)) m_sheet->CheckValue(spec.Id);
 }
 
 bool CTreeFormView::IsInputValid() {

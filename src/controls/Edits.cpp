@@ -3,6 +3,7 @@
 #include <QAction>
 #include <QFocusEvent>
 #include <QRegularExpression>
+#include <QScrollBar>
 #include <QTextBlock>
 
 #include "controls/Calculator.h"
@@ -108,6 +109,14 @@ void CMemoEdit::changeEvent(QEvent* event) {
     if (event->type() == QEvent::ReadOnlyChange)
         viewport()->setBackgroundRole(isReadOnly() ? QPalette::Window : QPalette::Base);
     QPlainTextEdit::changeEvent(event);
+}
+
+// Without a caret, the base knows Home and End only without Ctrl.
+void CMemoEdit::keyPressEvent(QKeyEvent* event) {
+    const bool start = event->matches(QKeySequence::MoveToStartOfDocument);
+    if (!isReadOnly() || !(start || event->matches(QKeySequence::MoveToEndOfDocument)))
+        return QPlainTextEdit::keyPressEvent(event);
+    verticalScrollBar()->triggerAction(start ? QScrollBar::SliderToMinimum : QScrollBar::SliderToMaximum);
 }
 
 // Unlike toPlainText, it keeps hard blanks.

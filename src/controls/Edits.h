@@ -63,8 +63,7 @@ Q_SIGNALS:
 
 protected:
     void changeEvent(QEvent* event) override;
-
-protected:
+    void keyPressEvent(QKeyEvent* event) override;
     // The base can't take data without any format, as an empty clipboard has it.
     void insertFromMimeData(const QMimeData* source) override {
         if (source->hasText()) QPlainTextEdit::insertFromMimeData(source);

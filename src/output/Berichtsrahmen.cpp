@@ -11,13 +11,16 @@ namespace {
 
 constexpr int UnitsPerCm = 200, RightBorder = 400, NoteSpace = 40;
 
+// Whatever the options say, the report stays on the paper.
+double Margin(double centimetres) { return std::clamp(centimetres, 0.0, 10.0); }
+
 bool AddRangeTable(CProjekt& project, CBereichsauswahlInDenBericht& request) {
     auto table = std::make_unique<CB_Tabelle>(2);
     table->HeaderRows = 0;
-    table->LeftOffset = UnitsPerCm * static_cast<int>(g_Options.linker_Rand_fur_die_Bereichsangabe);
+    table->LeftOffset = UnitsPerCm * static_cast<int>(Margin(g_Options.linker_Rand_fur_die_Bereichsangabe));
     auto addRow = [&](const CString& name, const CString& value) {
-        table->AddRow({name});
-        table->SetBoldCell(1, value);
+        table->AddRow({WithApostrophes(name)});
+        table->SetBoldCell(1, WithApostrophes(value));
     };
     if (project.Datumsbereich) {
         addRow(LoadStr(Str::RangeFrom), DateStr(project.min__Datum));
@@ -41,19 +44,26 @@ const auto g_project = Extend<CProjekt>().onToTop(AddRangeTable);
 
 }  // namespace
 
-void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner) {
-    bericht.BorderLeft = static_cast<int>(g_Options.linker_Rand_cm * UnitsPerCm);
+void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner, bool withCaption) {
+    bericht.BorderLeft = static_cast<int>(Margin(g_Options.linker_Rand_cm) * UnitsPerCm);
     bericht.BorderRight = RightBorder;
-    bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
-    bericht.HeaderLeft = owner.GetCaption();
+    if (g_Options.Schriftgrose_Tabellenbereich > 0) bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
+    if (withCaption) bericht.HeaderLeft = owner.GetCaption();
 
     auto project = owner.FindParent<CProjekt>();
+    if (!project) return;
+    auto& folders = project->Ordner_Bericht;
     CttKopfFusszeile texts;
-    if (!project || project->Ordner_Bericht.IsEmpty() || !project->Ordner_Bericht.At(0).ToTop(texts)) return;
-    bericht.HeaderLeft += "  " + project->ReplaceProjektPlatzhalter(texts.Kopfzeile_links);
+    if (!const_cast<CTreeEntry&>(owner).ToTop(texts) && (folders.IsEmpty() || !folders.At(0).ToTop(texts))) return;
+    bericht.HeaderLeft += (withCaption ? "  " : "") + project->ReplaceProjektPlatzhalter(texts.Kopfzeile_links);
     bericht.HeaderRight = project->ReplaceProjektPlatzhalter(texts.Kopfzeile_rechts);
     bericht.FooterLeft = project->ReplaceProjektPlatzhalter(texts.Fusszeile_links);
     bericht.FooterRight = project->ReplaceProjektPlatzhalter(texts.Fusszeile_rechts);
+}
+
+void AddMeldung(CBericht& bericht, const CString& text) {
+    bericht.Meldungen.push_back(text);
+    bericht.AddText(text).SizePrefix = false;
 }
 
 void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner) {
@@ -61,3 +71,8 @@ void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner) {
 }
 
 void AddUeberschriftPlain(CBericht& bericht, const CString& text) { bericht.AddUeberschrift(text).SizePrefix = false; }
+
+CString WithApostrophes(CString text) {
+    std::ranges::replace(text, '"', '\'');
+    return text;
+}

@@ -5,7 +5,7 @@
 
 class CBericht;
 
-// Asked at the project's first reports folder. The texts may hold the project's placeholders.
+// Answered by a reports folder. The texts may hold the project's placeholders.
 struct CttKopfFusszeile : CToTop {
     CString Kopfzeile_links, Kopfzeile_rechts, Fusszeile_links, Fusszeile_rechts;
 };
@@ -15,8 +15,13 @@ struct CBereichsauswahlInDenBericht : CToTop {
     CBericht& Bericht;
 };
 
-// Borders and font size from the options; header and footer from the reports folder, behind the owner's caption.
-void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner);
+// Borders and font size from the options; header and footer from the reports folder above the owner, else from the
+// project's first one. The header can begin with the owner's caption.
+void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner, bool withCaption = true);
+// Why the report is not complete: it stands in the report, and whoever selects its preview is told.
+void AddMeldung(CBericht& bericht, const CString& text);
 void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner);
 // A heading from the books, which is shown as it is.
 void AddUeberschriftPlain(CBericht& bericht, const CString& text);
+// A text from the books as most tables show it: a double quote is an apostrophe.
+CString WithApostrophes(CString text);

@@ -87,6 +87,7 @@ private:
     const Cell& GetCell(int column, int row) const;
     bool IsNumberCell(int column, int row) const;
     bool IsRightAligned(int column, int row) const;
+    bool HasNeighbour(int column, int row) const;
     Font GetCellFont(const CBericht& bericht, int column, int row) const;
     void CalcSize(const CBericht& bericht, CDC& dc);
     int Scaled(int length) const { return static_cast<int>(length * m_scale); }

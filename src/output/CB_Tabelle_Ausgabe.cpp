@@ -106,6 +106,11 @@ bool CB_Tabelle::IsRightAligned(int column, int row) const {
     return m_columns[column].Align == Right || IsNumberCell(column, row);
 }
 
+// Only a text with nothing to its right may fill its column: "Invoice 47" must not join the amount beside it.
+bool CB_Tabelle::HasNeighbour(int column, int row) const {
+    return column + 1 < GetColumnCount() && !GetCellPlain(column + 1, row).empty();
+}
+
 void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     for (int row = 0; row < GetRowCount(); ++row) {
         if (m_hasHeaderRow && row == 1) rtf += "\\par ";
@@ -139,7 +144,7 @@ void CB_Tabelle::WriteText(const CBericht&, std::vector<CString>& lines) const {
                 continue;
             }
             if (length >= width) height = std::max(height, CountLines(text, TextMetrics(), width - 1, width - 1));
-            WrapText(text, TextMetrics(), width, width - 1,
+            WrapText(text, TextMetrics(), HasNeighbour(column, row) ? width - 1 : width, width - 1,
                      [&](std::string_view line, int number) { drawing.PutText(x, y + number, line); });
         }
         y += height;
@@ -194,7 +199,8 @@ void CB_Tabelle::LayOut(CBericht& bericht, CDC& dc) {
         const int height = Scaled(m_rowHeights[row]);
         bericht.EnsureSpace(height, this);
         bericht.Place(*this, row, bericht.X + LeftOffset);
-        bericht.Advance(height, this);
+        // Behind the last row, no page begins with column heads.
+        bericht.Advance(height, row + 1 < GetRowCount() ? this : nullptr);
     }
     bericht.Advance(SpaceAfter, nullptr);
 }
@@ -216,7 +222,8 @@ void CB_Tabelle::Draw(const CBericht& bericht, CDC& dc, int row, int x, int y) c
         const FontMetrics& metrics = dc.GetMetrics(font);
         font.Size = Scaled(font.Size);
         if (!IsRightAligned(column, row)) {
-            WrapText(text, metrics, width, width - PaddingLeft - PaddingRight, [&](std::string_view line, int number) {
+            const int room = HasNeighbour(column, row) ? width - PaddingLeft : width;
+            WrapText(text, metrics, room, width - PaddingLeft - PaddingRight, [&](std::string_view line, int number) {
                 dc.TextOut(x + Scaled(left + PaddingLeft), y + Scaled(PaddingTop + number * metrics.Height), line,
                            font);
             });

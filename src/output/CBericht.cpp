@@ -66,7 +66,7 @@ void CBericht::AddTextLines(const CString& text, int indent, int spaceAfter) {
     CString lines = text;
     lines.Remove('\r');
     const CString prefix = GetSizePrefix(lines);
-    for (const CString& line : SplitQuoted(lines.Mid(prefix.GetLength()), '\n', 8192))
+    for (const CString& line : SplitLines(lines.Mid(prefix.GetLength()), 8192))
         AddText(prefix + line, indent, spaceAfter);
 }
 
@@ -109,6 +109,8 @@ int CBericht::LayOut(CDC& dc, int width, int height) {
     X = BorderLeft;
     Y = GetContentTop();
     for (const auto& eintrag : m_eintraege) eintrag->LayOut(*this, measuring);
+    // The space below the last line may have begun a page.
+    while (m_pages.size() > 1 && m_pages.back().empty()) m_pages.pop_back();
     return GetMaxPage();
 }
 

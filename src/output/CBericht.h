@@ -20,6 +20,7 @@ public:
 
     // With the placeholders [Seite], [Seiten], [Druckdatum] and [Datum].
     CString HeaderLeft, HeaderRight = "[Druckdatum]", FooterLeft, FooterRight = "[Seite]/[Seiten]";
+    std::vector<CString> Meldungen;  // why it is not complete
     bool HeaderOnFirstPage = true, HeaderLine = true, FooterLine = true;
     int FontSizeHeaderFooter = 9;
     int SpaceBeneathHeader = 40, SpaceAboveFooter = 40;

@@ -64,7 +64,7 @@ void CBericht_Textdef::WriteText(const CBericht& bericht, std::vector<CString>& 
         AppendOnOneLine(lines.emplace_back(), plain);
     } else {
         const CString blanks = RepeatStr(" ", bericht.TextIndent + (Indent <= 20 ? 0 : Indent / 20));
-        for (const CString& line : SplitQuoted(plain, '\n', TextLineLength - bericht.TextIndent))
+        for (const CString& line : SplitLines(plain, TextLineLength - bericht.TextIndent))
             AppendOnOneLine(lines.emplace_back(blanks), line);
     }
     if (const char underline = StyleOf(m_art).Underline)

@@ -40,6 +40,7 @@ bool IsForContent(int command) { return command == Cmd::Delete || command == Cmd
 const EntryType CBericht_Vorschau::Type = Describe<CBericht_Vorschau>("Bericht_Vorschau")
     .displayName("Bericht Vorschau")
     .line("Titel", [](const CBericht_Vorschau& v) { return v.GetCaption(); })
+    .line("Preview", [](const CBericht_Vorschau&) { return CString(); })
     .property("Seite", [](const CBericht_Vorschau& v) { return IntStr(v.m_bericht ? v.m_bericht->GetCurrentPage() : 0); })
     .property("Seiten", [](const CBericht_Vorschau& v) { return IntStr(v.m_bericht ? v.m_bericht->GetMaxPage() : 1); })
     .record(4, "")
@@ -115,7 +116,11 @@ void CBericht_Vorschau::CopyBericht() {
 }
 
 CString JoinReportLines(const CBericht& bericht, const char* lineEnd) {
+    const std::vector<CString> lines = bericht.WriteText();
+    size_t size = 0;
+    for (const CString& line : lines) size += line.size() + 2;
     CString text;
-    for (const CString& line : bericht.WriteText()) text.append(line).append(lineEnd);
+    text.reserve(size);
+    for (const CString& line : lines) text.append(line).append(lineEnd);
     return text;
 }

@@ -4,8 +4,10 @@
 #include <QScrollBar>
 
 #include "controls/CTreeFormView.h"
+#include "controls/QtText.h"
 #include "output/CBericht_Vorschau.h"
 #include "resources/dialogs/Bericht_Vorschau.h"
+#include "util/LargePages.h"
 #include "util/Options.h"
 
 namespace {
@@ -54,7 +56,11 @@ private:
         if (bericht == m_shown.lock()) return;
         auto& box = GetBox();
         const int x = box.horizontalScrollBar()->value(), y = box.verticalScrollBar()->value();
-        GetSheet().SetText(Id::Lines, JoinReportLines(*bericht, "\r\n"));
+        // Past the sheet, which would copy and compare megabytes to notice typing that can't happen here.
+        const QSignalBlocker filling(box);
+        const QString lines = ToQt(JoinReportLines(*bericht, "\n"));
+        PrepareHeap(size_t{8} * lines.size());
+        box.setPlainText(lines);
         box.horizontalScrollBar()->setValue(x);
         box.verticalScrollBar()->setValue(y);
         m_shown = bericht;

@@ -77,7 +77,17 @@ std::optional<CString> ScriptedUser::ChooseFolder(const CString& title, const CS
     return TakeFirst(Files, {});
 }
 
-std::unique_ptr<Progress> ScriptedUser::ShowProgress(const CString&) { return std::make_unique<SilentProgress>(); }
+std::unique_ptr<Progress> ScriptedUser::ShowProgress(const CString&) {
+    struct Watched : SilentProgress {
+        explicit Watched(ScriptedUser& user) : User(user) {}
+        void SetRange(int steps) override { User.Range = steps; }
+        void StepIt() override { ++User.Steps; }
+        bool IsCancelled() const override { return User.Patience && User.Steps >= *User.Patience; }
+        ScriptedUser& User;
+    };
+    Steps = 0;
+    return std::make_unique<Watched>(*this);
+}
 
 bool ScriptedUser::OpenWithDesktop(const CString& path) {
     Opened.push_back(path);

@@ -14,7 +14,7 @@
 class Progress {
 public:
     virtual ~Progress() = default;
-    virtual void SetRange(int steps) = 0;
+    virtual void SetRange(int steps) = 0;  // 0 where nobody knows how long it takes
     virtual void SetText(const CString& text) = 0;
     virtual void StepIt() = 0;
     virtual bool IsCancelled() const = 0;
@@ -86,6 +86,8 @@ public:
     std::vector<Answer> Answers;                // taken from the front; an unexpected question is answered "Cancel"
     std::vector<std::optional<CString>> Files;  // chosen files and folders, taken from the front
     std::vector<CString> Opened;
+    std::optional<int> Patience;  // the steps of a progress window until "Cancel" is pressed
+    int Range = 0, Steps = 0;     // of the last progress window
 
     void ShowMessage(const CString& text, const CString& caption) override;
     Answer Ask(const CString& text, Buttons buttons, const CString& caption) override;

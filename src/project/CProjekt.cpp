@@ -7,6 +7,7 @@
 #include "groups/COrdner_Buchungsstapel.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "project/Kostenstellen.h"
 #include "project/Zaehler.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
@@ -92,6 +93,7 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
     .record(15).like(14).insertBehind("Buchungs_ID", "Buchungsstapel_ID")
     .afterRead([](CProjekt& p, int version) {
         if (version == 6 || version == 7) p.Filtern_nach_Kostenstelle = !p.Kostenstelle.empty();
+        KonvertiereKostenstellen(p);
     })
     .menu(Menu::Projekt);
 // clang-format on

@@ -35,7 +35,7 @@ public:
     ChildList<COrdner_Buchungen> Ordner_Buchungen;
     ChildList<COrdner_Konten> Ordner_Konten;
     ChildList<COrdner_Klassifizierung> Ordner_Klassifizierung;
-    ChildList<COrdner_Kostenstelle> Ordner_Kostenstelle;
+    ChildList<COrdner_Kostenstelle> Ordner_Kostenstelle;  // of old records
     ChildList<COrdner_Bericht> Ordner_Bericht;
     ChildList<COrdner_Muster> Ordner_Muster;
     ChildList<COrdner_Buchungsstapel> Ordner_Buchungsstapel;

@@ -13,6 +13,7 @@
 
 #include "tree/CTreeEntry.h"
 #include "tree/Hints.h"
+#include "tree/Permissions.h"
 #include "tree/Renames.h"
 
 class FileLock;
@@ -57,6 +58,7 @@ public:
     CString GetTitle() const;
     bool IsModified() const { return m_modified; }
     void SetModifiedFlag(bool on = true);
+    Permissions& GetPermissions() { return m_permissions; }
 
     // Every entry posts to the messages what is wrong with it.
     void CheckEntries();
@@ -170,6 +172,7 @@ private:
     CString m_pattern;  // the title of the project it was made from
     bool m_modified = false, m_closing = false, m_saving = false, m_backupMade = false;
     std::shared_ptr<FileLock> m_lock;
+    Permissions m_permissions;
     uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
     std::vector<TreeView*> m_views;
     int m_lastId = 0;

@@ -77,7 +77,7 @@ int CTreeEntry::GetImage() const { return GetType().Image; }
 void CTreeEntry::SortChildren() {
     for (auto& list : GetType().GetLists()) {
         if (!list.Key) continue;
-        auto& entries = list.In(*this).GetEntries();
+        const auto entries = list.In(*this).GetEntries();
         std::vector<SortKey> keys;
         keys.reserve(entries.size());
         for (auto& entry : entries) keys.push_back(list.Key(*entry));
@@ -89,13 +89,13 @@ void CTreeEntry::SortChildren() {
         std::vector<std::unique_ptr<CTreeEntry>> sorted;
         sorted.reserve(entries.size());
         for (size_t i : order) sorted.push_back(std::move(entries[i]));
-        entries = std::move(sorted);
+        std::ranges::move(sorted, entries.begin());
     }
 }
 
 bool CTreeEntry::HasChildren(bool onlyShown) const {
     for (auto& list : GetType().GetLists()) {
-        for (auto& child : list.In(*this).GetEntries())
+        for (auto& child : list.In(*this).GetAll())
             if (!onlyShown || child->IsShownInTree()) return true;
     }
     return false;

@@ -189,6 +189,8 @@ private:
     friend detail::EntryAnchor* detail::AnchorOf(CTreeEntry*);
     friend class EntryType;
     friend class ChangingScope;
+    template <class, class>
+    friend class Describe;
 
     // A record into an entry that holds its defaults.
     void Load(CArchive& archive);
@@ -196,6 +198,7 @@ private:
     void LoadRecord(CArchive& archive, const EntryType& type, uint32_t& note);
     void StoreRecord(CArchive& archive, const EntryType& type, int version, uint32_t& note);
     void LoadList(CArchive& archive, const ChildListInfo& list);
+    void StoreList(CArchive& archive, const ChildListInfo& list, bool sorted) const;
     void LoadXML(const tinyxml2::XMLElement& element);
     void CopyFields(const CTreeEntry& source, bool withLinks);
     void CopyChildren(const CTreeEntry& source);

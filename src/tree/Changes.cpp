@@ -62,7 +62,7 @@ CTreeEntry* FindPredecessor(const CTreeEntry& entry) {
     CTreeEntry* last = nullptr;
     auto& parent = *entry.GetParent();
     for (auto& list : parent.GetType().GetLists()) {
-        for (auto& child : list.In(parent).GetEntries()) {
+        for (auto& child : list.In(parent).GetAll()) {
             if (child.get() == &entry) return last;
             if (child->IsShownInTree()) last = child.get();
         }
@@ -106,7 +106,7 @@ std::vector<WeakEntry<>> GetParents(std::span<CTreeEntry* const> entries) {
 
 // Where they go once they have left their places; nothing when they stand there already.
 std::optional<size_t> FindTarget(std::span<CTreeEntry* const> entries, const ChildArray& to, int index) {
-    auto& there = to.GetEntries();
+    const auto there = to.GetEntries();
     size_t target = index < 0 ? there.size() : std::min(static_cast<size_t>(index), there.size());
     std::unordered_set<const CTreeEntry*> within;
     for (auto entry : entries)
@@ -119,7 +119,7 @@ std::optional<size_t> FindTarget(std::span<CTreeEntry* const> entries, const Chi
 }
 
 void CheckTaken(const CTreeEntry& parent, const ChildListInfo& list, const CTreeEntry& entry) {
-    if (!list.Takes(entry.GetType()))
+    if (!list.MayHold(entry.GetType()))
         throw std::logic_error(entry.GetType().Name + " can't stand in " + parent.GetType().Name);
 }
 

@@ -3,9 +3,15 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "tree/CTreeEntry.h"
+#include "tree/EntryType.h"
 
 ChildArray::~ChildArray() = default;
+
+size_t ChildArray::FindFirstGuest() const {
+    size_t index = m_entries.size();
+    while (index > 0 && m_entries[index - 1]->GetType().InAnyList) --index;
+    return index;
+}
 
 int ChildArray::IndexOf(const CTreeEntry& entry) const {
     // From both ends: work on many entries goes along one of them.
@@ -20,8 +26,8 @@ void ChildArray::Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeE
     entry->m_parent = &parent;
     entry->m_parentArray = this;
     entry->m_document = nullptr;
-    m_entries.insert(m_entries.begin() + static_cast<std::ptrdiff_t>(std::min(index, m_entries.size())),
-                     std::move(entry));
+    index = entry->GetType().InAnyList ? m_entries.size() : std::min(index, GetCount());
+    m_entries.insert(m_entries.begin() + static_cast<std::ptrdiff_t>(index), std::move(entry));
 }
 
 std::unique_ptr<CTreeEntry> ChildArray::Detach(size_t index) {
@@ -58,7 +64,7 @@ std::vector<std::unique_ptr<CTreeEntry>> ChildArray::Detach(std::span<CTreeEntry
 
 void ChildArray::MoveTail(size_t first, size_t index) {
     auto at = [&](size_t i) { return m_entries.begin() + static_cast<std::ptrdiff_t>(i); };
-    if (index < first && first < m_entries.size()) std::rotate(at(index), at(first), m_entries.end());
+    if (const size_t end = GetCount(); index < first && first < end) std::rotate(at(index), at(first), at(end));
 }
 
 void ChildArray::Clear() { m_entries.clear(); }

@@ -10,6 +10,9 @@
 class CTreeEntry;
 
 // What all child lists have in common; entries come in and go out by the one road in tree/Changes.h.
+//
+// Behind its own entries a list keeps guests: entries of kinds that have no list of their own, and that a file has put
+// there. Only GetAll, IndexOf and Detach know them, so whoever goes through a list meets nothing but its own kind.
 class ChildArray {
 public:
     ChildArray() = default;
@@ -17,13 +20,13 @@ public:
     ChildArray(const ChildArray&) = delete;
     ChildArray& operator=(const ChildArray&) = delete;
 
-    size_t GetCount() const { return m_entries.size(); }
-    bool IsEmpty() const { return m_entries.empty(); }
+    size_t GetCount() const { return m_entries.empty() ? 0 : FindFirstGuest(); }
+    bool IsEmpty() const { return GetCount() == 0; }
     CTreeEntry& At(size_t index) const { return *m_entries[index]; }
     // -1 when it does not lie here.
     int IndexOf(const CTreeEntry& entry) const;
 
-    // Only links parent and list; readers and copies use it, everybody else InsertChild.
+    // Only links parent and list; readers and copies use it, everybody else InsertChild. A guest goes to the end.
     void Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeEntry> entry);
     std::unique_ptr<CTreeEntry> Detach(size_t index);
     // Out of whichever lists they lie in, with one pass over each; in the order given, and each of them once.
@@ -31,11 +34,17 @@ public:
     // The entries from "first" on go in front of the one at the index.
     void MoveTail(size_t first, size_t index);
     void Clear();
+    void Reserve(size_t count) { m_entries.reserve(count); }
 
-    std::vector<std::unique_ptr<CTreeEntry>>& GetEntries() { return m_entries; }
-    const std::vector<std::unique_ptr<CTreeEntry>>& GetEntries() const { return m_entries; }
+    std::span<std::unique_ptr<CTreeEntry>> GetEntries() { return {m_entries.data(), GetCount()}; }
+    std::span<const std::unique_ptr<CTreeEntry>> GetEntries() const { return {m_entries.data(), GetCount()}; }
+    // With the guests: for what shows, stores, copies or walks entries of whatever kind.
+    std::span<const std::unique_ptr<CTreeEntry>> GetAll() const { return m_entries; }
 
 private:
+    // Looked for each time: a count of its own in every list would make bookings larger, and each walk slower.
+    size_t FindFirstGuest() const;
+
     std::vector<std::unique_ptr<CTreeEntry>> m_entries;
 };
 

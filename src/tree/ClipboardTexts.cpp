@@ -81,10 +81,10 @@ private:
     }
 
     void AddChildren(const ChildListInfo& list) {
-        if (!list.Stored || list.In(m_entry).IsEmpty()) return;
+        if (!list.Stored || list.In(m_entry).GetAll().empty()) return;
         Rich += list.Name + "\\par ";
         Indent(true);
-        for (auto& child : list.In(m_entry).GetEntries()) Rich += RtfString(child->GetCaption()) + "\\par ";
+        for (auto& child : list.In(m_entry).GetAll()) Rich += RtfString(child->GetCaption()) + "\\par ";
         Indent(false);
     }
 

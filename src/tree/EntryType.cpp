@@ -23,9 +23,11 @@ Kinds& GetKinds() {
 int ListedKind::GetId() const { return !GetType() ? 0 : Command ? Command : GetType()->Menu; }
 
 bool ChildListInfo::Takes(const EntryType& type) const {
-    return std::any_of(Kinds.begin(), Kinds.end(),
-                       [&](auto& kind) { return kind.GetType() && type.IsKindOf(*kind.GetType()); });
+    return !type.InAnyList && std::any_of(Kinds.begin(), Kinds.end(),
+                                          [&](auto& kind) { return kind.GetType() && type.IsKindOf(*kind.GetType()); });
 }
+
+bool ChildListInfo::MayHold(const EntryType& type) const { return type.InAnyList ? Stored : Takes(type); }
 
 int EntryTable::FindList(const CString& name) const {
     for (size_t i = 0; i < m_lists.size(); ++i)
@@ -114,7 +116,7 @@ std::vector<CString> EntryTable::Check() const {
         const CString what = "the list " + list.Name;
         if (!names.insert(list.FileName).second || FindFileName(list.FileName)) note(what + " has the name of another");
         if (!members.insert(list.Offset).second) note(what + " has the member of another");
-        if (auto slip = CheckStored(Declared::AList, i, list.InRecord); !slip.empty()) note(what + slip);
+        if (auto slip = CheckStored(Declared::AList, i, list.Stored); !slip.empty()) note(what + slip);
         if (list.Kinds.empty()) note(what + " takes nothing");
         for (auto& kind : list.Kinds) {
             auto type = kind.GetType(), first = list.Kinds[0].GetType();

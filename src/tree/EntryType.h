@@ -53,7 +53,6 @@ struct ChildListInfo {
     uint32_t Offset = 0;
     bool Sorted = false;  // stored as a sorted array
     bool Stored = true;
-    bool InRecord = true;  // in the newest one
     std::function<SortKey(const CTreeEntry&)> Key;
     bool Descending = false;
     bool NewOnce = false;          // "New …" rests while there is exactly one
@@ -62,6 +61,8 @@ struct ChildListInfo {
 
     // One of its kinds, or one derived from them.
     bool Takes(const EntryType& type) const;
+    // Or a guest, which it would not lose at the next save.
+    bool MayHold(const EntryType& type) const;
     ChildArray& In(CTreeEntry& entry) const {
         return *reinterpret_cast<ChildArray*>(reinterpret_cast<char*>(&entry) + Offset);
     }
@@ -78,6 +79,7 @@ public:
     int Image = 0;
     bool Named = false;        // can be referred to by title or tooltip
     bool NeverPasted = false;  // nor dropped: it stays where it was made
+    bool InAnyList = false;    // has no list of its own: it is a guest wherever a file has it, and is never pasted
 
     const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
     // By either name; -1 when there is none.
@@ -205,9 +207,17 @@ public:
     }
     Describe& oldTags(const CString& tags) { return list().OldTags = SplitNames(tags), *this; }
     // In no file.
-    Describe& notStored() { return list().Stored = list().InRecord = false, *this; }
-    // Only older records have it.
-    Describe& oldList() { return list().InRecord = false, *this; }
+    Describe& notStored() { return list().Stored = false, *this; }
+    // Only older records have it. It is read and written with them, and is no part of the tree: nothing shows, walks or
+    // copies it, and nothing can be put there. The last of its options.
+    Describe& oldList() {
+        const ChildListInfo info = list();
+        if (!this->isLast(Declared::AList)) return *this;
+        m_table.m_lists.pop_back(), m_table.m_order.pop_back();
+        return this->oldItem(
+            info.FileName, [info](const CTreeEntry& e, CArchive& archive) { e.StoreList(archive, info, info.Sorted); },
+            [info](CTreeEntry& e, CArchive& archive) { e.LoadList(archive, info); });
+    }
 
     Describe& displayName(const CString& name) { return m_table.DisplayName = name, *this; }
     Describe& clipboardFormat(const CString& name) { return m_table.ClipboardFormat = name, *this; }
@@ -215,6 +225,7 @@ public:
     Describe& image(int id) { return m_table.Image = id, *this; }
     Describe& named() { return m_table.Named = true, *this; }
     Describe& neverPasted() { return m_table.NeverPasted = true, *this; }
+    Describe& inAnyList() { return m_table.InAnyList = true, *this; }
 
 private:
     ChildListInfo& list() {

@@ -18,7 +18,7 @@ void SortByPlace(std::vector<CTreeEntry*>& entries) {
         std::vector<int> path;
         for (const CTreeEntry* e = entry; e->GetParentList(); e = e->GetParent()) {
             if (int index = 0; !indexes.contains(e))
-                for (auto& sibling : e->GetParentArray()->GetEntries()) indexes.emplace(sibling.get(), index++);
+                for (auto& sibling : e->GetParentArray()->GetAll()) indexes.emplace(sibling.get(), index++);
             path.insert(path.begin(), {static_cast<int>(e->GetParentList()->Offset), indexes[e]});
         }
         placed.emplace_back(std::move(path), entry);

@@ -25,7 +25,8 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
         return list && list->Takes(type) && parent.CanAcceptChild(type) && parent.CanChange() &&
                parent.GetScopeOf(type) == item.Scope;
     };
-    if (!intoTarget)
+    // A guest stands for no place in the list that it lies in.
+    if (!intoTarget && !target.GetType().InAnyList)
         if (auto list = target.GetParentList(); list && takes(*target.GetParent(), list))
             return {target.GetParent(), list, target.GetParentArray()->IndexOf(target) + 1};
     if (auto list = target.GetType().GetListFor(type); takes(target, list)) return {&target, list, 0};

@@ -192,6 +192,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         if (!restore) RemoveAutoSave();
         SetModifiedFlag(restore);
         AddRecentFile(file);
+        m_permissions.OnOpened(m_path);
         if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterOpening();
     });
 }
@@ -215,6 +216,7 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
                            Write(file, true);
                            RemoveAutoSave();
                            m_path = file;
+                           m_permissions.OnSaved(file);
                            RemoveAutoSave();
                            g_Jobs.RemoveJob("AutoSave", this);
                            m_autoSaveBy = 0;

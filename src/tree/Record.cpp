@@ -143,6 +143,12 @@ void ReadItem(const TypeTable& type, const RecordItem& item, void* object, CArch
     }
 }
 
+void WriteValue(const TypeTable& type, const void* value, CArchive& archive) {
+    const int version = type.GetNewestVersion();
+    archive << version;
+    for (auto& item : *type.GetRecord(version)) WriteItem(type, item, value, archive);
+}
+
 void WriteValues(const Field& field, const void* object, CArchive& archive) {
     const auto& access = field.Values;
     const void* list = &field.In<char>(object);
@@ -150,9 +156,7 @@ void WriteValues(const Field& field, const void* object, CArchive& archive) {
     archive.WriteCount(count);
     for (size_t i = 0; i < count; ++i) {
         archive.WriteClass(access.Type->GetClassName());
-        int version = access.Type->GetNewestVersion();
-        archive << version;
-        for (auto& item : *access.Type->GetRecord(version)) WriteItem(*access.Type, item, access.At(list, i), archive);
+        WriteValue(*access.Type, access.At(list, i), archive);
     }
 }
 
@@ -280,6 +284,10 @@ bool IsEqualField(const Field& field, const void* a, const void* b) {
 
 }  // namespace
 
+void ValueType::Serialize(void* value, CArchive& archive) const {
+    archive.IsLoading() ? ReadValue(*this, value, archive) : WriteValue(*this, value, archive);
+}
+
 int CTreeEntry::GetStoreVersion() const { return m_storeVersion ? m_storeVersion : GetType().GetNewestVersion(); }
 
 void CTreeEntry::Serialize(CArchive& archive) {
@@ -317,22 +325,25 @@ void CTreeEntry::StoreRecord(CArchive& archive, const EntryType& type, int versi
                 break;
             case RecordItem::AList:
             case RecordItem::APlainList: {
-                if (archive.IsSingleCopy()) break;
                 auto& list = type.GetLists()[item.Index];
-                bool sorted = list.Sorted && item.What == RecordItem::AList;
-                auto& children = list.In(*this);
-                WriteArrayHead(archive, sorted, children.GetCount());
-                if (children.IsEmpty()) break;
-                const OneDeeper deeper(archive);
-                for (auto& child : children.GetEntries()) {
-                    archive.WriteClass(child->GetType().GetClassName());
-                    child->Serialize(archive);
-                }
+                StoreList(archive, list, list.Sorted && item.What == RecordItem::AList);
                 break;
             }
             default:
                 WriteItem(type, item, this, archive);
         }
+    }
+}
+
+void CTreeEntry::StoreList(CArchive& archive, const ChildListInfo& list, bool sorted) const {
+    if (archive.IsSingleCopy()) return;
+    const auto children = list.In(*this).GetAll();
+    WriteArrayHead(archive, sorted, children.size());
+    if (children.empty()) return;
+    const OneDeeper deeper(archive);
+    for (auto& child : children) {
+        archive.WriteClass(child->GetType().GetClassName());
+        child->Serialize(archive);
     }
 }
 
@@ -367,7 +378,7 @@ void CTreeEntry::LoadRecord(CArchive& archive, const EntryType& type, uint32_t& 
                 break;
             case RecordItem::AList:
             case RecordItem::APlainList:
-                if (!archive.IsSingleCopy()) LoadList(archive, type.GetLists()[item.Index]);
+                LoadList(archive, type.GetLists()[item.Index]);
                 break;
             default:
                 ReadItem(type, item, this, archive);
@@ -377,15 +388,15 @@ void CTreeEntry::LoadRecord(CArchive& archive, const EntryType& type, uint32_t& 
 }
 
 void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
-    size_t count = ReadArrayHead(archive);
+    size_t count = archive.IsSingleCopy() ? 0 : ReadArrayHead(archive);
     if (count == 0) return;
     const OneDeeper deeper(archive);
-    list.In(*this).GetEntries().reserve(count);
+    list.In(*this).Reserve(count);
     for (; count > 0; --count) {
         auto stored = archive.ReadClass();
         if (!stored) continue;
         auto& type = GetEntryType(*stored, archive);
-        if (!list.Takes(type))
+        if (!list.MayHold(type))
             archive.Refuse(stored->Name + " can't stand in the list " + list.Name + " of " + GetType().GetClassName());
         auto entry = type.Create();
         entry->Load(archive);
@@ -407,8 +418,7 @@ void CTreeEntry::CopyChildren(const CTreeEntry& source) {
         if (!list.Stored) continue;
         auto& target = list.In(*this);
         target.Clear();
-        for (auto& child : list.In(source).GetEntries())
-            target.Attach(*this, target.GetCount(), child->CloneForPaste());
+        for (auto& child : list.In(source).GetAll()) target.Attach(*this, target.GetCount(), child->CloneForPaste());
     }
 }
 

@@ -27,8 +27,8 @@ void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call) {
     for (auto& list : entry.GetType().GetLists()) {
         auto& children = list.In(entry);
         // The count is read again at each step: an answer may append entries.
-        for (size_t i = 0; i < children.GetCount(); ++i) {
-            auto& child = children.At(i);
+        for (size_t i = 0; i < children.GetAll().size(); ++i) {
+            auto& child = *children.GetAll()[i];
             try {
                 Visit(child, call);
             } catch (const CUserException&) {
@@ -74,7 +74,7 @@ void detail::Walk(CTreeEntry& entry, const std::function<bool(CTreeEntry&)>& vis
         // What is in no file is no content: it gets no identity, and is neither counted nor searched.
         if (!list.Stored) continue;
         auto& children = list.In(entry);
-        for (size_t i = 0; i < children.GetCount(); ++i)
-            if (visit(children.At(i))) Walk(children.At(i), visit);
+        for (size_t i = 0; i < children.GetAll().size(); ++i)
+            if (visit(*children.GetAll()[i])) Walk(*children.GetAll()[i], visit);
     }
 }

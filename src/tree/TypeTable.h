@@ -398,6 +398,8 @@ public:
     explicit ValueType(TypeTable&& table);
     ValueType(const ValueType&) = delete;
     static const std::vector<const ValueType*>& GetAll();
+    // The record of one that stands by itself.
+    void Serialize(void* value, CArchive& archive) const;
 
     template <class T>
     static void* AddressOf(T* object) {

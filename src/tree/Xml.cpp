@@ -197,7 +197,7 @@ const EntryType& FindType(const XMLElement& element, const ChildListInfo& list, 
     CString typeName = FromUtf8(name && *name ? name : element.Name());
     auto type = EntryType::Find(typeName);
     if (!type || type->IsAbstract()) Refuse(element, "The program does not know entries of the class C" + typeName);
-    if (!list.Takes(*type))
+    if (!list.MayHold(*type))
         Refuse(element,
                type->GetClassName() + " can't stand in the list " + list.Name + " of " + parent.GetClassName());
     return *type;
@@ -217,7 +217,7 @@ void CTreeEntry::WriteXML(XMLPrinter& parent, const CString& tag) const {
         } else if (declared.What == Declared::AList) {
             auto& list = type.GetLists()[declared.Index];
             if (!list.Stored) continue;
-            for (auto& child : list.In(*this).GetEntries()) child->WriteXML(parent, list.FileName);
+            for (auto& child : list.In(*this).GetAll()) child->WriteXML(parent, list.FileName);
         } else if (auto& line = type.GetLine(declared); line.InXml) {
             if (const CString text = line.Compute(this).Text; !text.empty())
                 WriteElement(parent, line, EscapeText(text));
@@ -251,10 +251,10 @@ void CTreeEntry::LoadXML(const XMLElement& element) {
                 Refuse(*child, type.GetClassName() + " has no list " + FromUtf8(tag));
             continue;
         }
-        auto& kind = FindType(*child, *list, type);
+        auto created = FindType(*child, *list, type).Create();
+        auto& entry = *created;
         auto& children = list->In(*this);
-        children.Attach(*this, children.GetCount(), kind.Create());
-        auto& entry = children.At(children.GetCount() - 1);
+        children.Attach(*this, children.GetCount(), std::move(created));
         entry.LoadXML(*child);
         entry.EnsureDefaults();
     }

@@ -4,7 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "platform/UserInterface.h"
@@ -28,8 +28,9 @@ std::vector<CString> SplitCommandLine(const CString& command) {
     return arguments;
 }
 
-ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder, bool wait) {
-    if (arguments.empty() || arguments[0].IsEmpty()) return {};
+// The program leads a process group of its own, so that it can be ended with all that it has started. 0 on failure.
+static pid_t Start(const std::vector<CString>& arguments, const CString& folder) {
+    if (arguments.empty() || arguments[0].IsEmpty()) return 0;
     std::vector<std::string> texts;
     for (const CString& argument : arguments) texts.push_back(ToRealText(argument));
     std::string start = ToRealPath(folder).native();
@@ -47,11 +48,21 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
     posix_spawn_file_actions_init(&actions);
     if (!start.empty()) posix_spawn_file_actions_addchdir_np(&actions, start.c_str());
     posix_spawn_file_actions_addclosefrom_np(&actions, 3);
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
     pid_t process = 0;
-    const int error = posix_spawnp(&process, pointers[0], &actions, nullptr, pointers.data(), environ);
+    const int error = posix_spawnp(&process, pointers[0], &actions, &attributes, pointers.data(), environ);
+    posix_spawnattr_destroy(&attributes);
     posix_spawn_file_actions_destroy(&actions);
-    if (error != 0) return {};
+    return error == 0 ? process : 0;
+}
 
+static int GetExitCode(int status) { return WIFEXITED(status) ? WEXITSTATUS(status) : -1; }
+
+ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder, bool wait) {
+    const pid_t process = Start(arguments, folder);
+    if (!process) return {};
     if (!wait) {
         // Somebody has to take note of its end, else its entry in the process table stays.
         std::thread([process] { waitpid(process, nullptr, 0); }).detach();
@@ -59,7 +70,31 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
     }
     int status = 0;
     while (waitpid(process, &status, WNOHANG) == 0) WaitAndPumpMessages(10);
-    return {true, WIFEXITED(status) ? WEXITSTATUS(status) : -1};
+    return {true, GetExitCode(status)};
+}
+
+ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
+                                    std::optional<std::chrono::milliseconds> limit) {
+    const pid_t process = Start(arguments, folder);
+    if (!process) return {};
+    const auto started = std::chrono::steady_clock::now();
+    const auto progress = UserInterface::Current().ShowProgress(title);
+    progress->SetRange(0);
+    ProgramStart result{.Started = true};
+    int status = 0;
+    while (waitpid(process, &status, WNOHANG) == 0) {
+        progress->SetText(arguments[0]);
+        result.Cancelled = progress->IsCancelled();
+        result.TimedOut = limit && std::chrono::steady_clock::now() - started > *limit;
+        if (result.Cancelled || result.TimedOut) {
+            kill(-process, SIGKILL);
+            waitpid(process, &status, 0);
+            break;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    result.ExitCode = GetExitCode(status);
+    return result;
 }
 
 void PumpMessages() {

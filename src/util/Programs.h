@@ -2,6 +2,7 @@
 // during long work.
 #pragma once
 
+#include <chrono>
 #include <optional>
 #include <vector>
 
@@ -13,10 +14,14 @@ std::vector<CString> SplitCommandLine(const CString& command);
 struct ProgramStart {
     bool Started = false;
     int ExitCode = 0;  // 0 unless the end was waited for, -1 when the program was killed
+    bool Cancelled = false, TimedOut = false;
 };
 // Paths among the arguments have to be real ones: FromRealPath(ToRealPath(path)). Waiting lets the windows react.
 // Without a folder the program starts in its own, where its path names one, else in the current one.
 ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder = {}, bool wait = false);
+// Waits behind a progress window. Its Cancel, or the limit, ends the program and all that it has started.
+ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
+                                    std::optional<std::chrono::milliseconds> limit = {});
 
 void PumpMessages();
 void WaitAndPumpMessages(int milliseconds);

@@ -1,6 +1,6 @@
 #include "util/Split.h"
 
-std::vector<CString> SplitQuoted(const CString& text, char separator, int maximum) {
+static std::vector<CString> Split(const CString& text, char separator, int maximum, bool withQuotes) {
     std::vector<CString> fields(1);
     bool quoted = false;
     for (char character : text) {
@@ -13,7 +13,7 @@ std::vector<CString> SplitQuoted(const CString& text, char separator, int maximu
             }
         } else if (character == separator || (character == ' ' && field.GetLength() > maximum)) {
             fields.emplace_back();
-        } else if (character == '"' && field.IsEmpty()) {
+        } else if (withQuotes && character == '"' && field.IsEmpty()) {
             quoted = true;
         } else {
             field += character;
@@ -21,6 +21,12 @@ std::vector<CString> SplitQuoted(const CString& text, char separator, int maximu
     }
     return fields;
 }
+
+std::vector<CString> SplitQuoted(const CString& text, char separator, int maximum) {
+    return Split(text, separator, maximum, true);
+}
+
+std::vector<CString> SplitLines(const CString& text, int maximum) { return Split(text, '\n', maximum, false); }
 
 CString RemoveHtmlElement(const CString& html, const CString& tag) {
     CString result = html, opening = "<" + tag, closing = "</" + tag + ">";

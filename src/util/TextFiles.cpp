@@ -4,6 +4,12 @@
 #include "util/Files.h"
 #include "util/Paths.h"
 
+static bool IsUtf8(std::string_view bytes) {
+    for (size_t position = 0; position < bytes.size();)
+        if (!NextUtf8(bytes, position)) return false;
+    return true;
+}
+
 bool ReadTextFileEx(const CString& path, CString& text, bool utf8) {
     text.clear();
     std::string bytes;
@@ -19,7 +25,7 @@ bool ReadTextFileEx(const CString& path, CString& text, bool utf8) {
     } else if (bytes.starts_with("\xEF\xBB\xBF")) {
         text = FromUtf8(std::string_view(bytes).substr(3), '#');
     } else {
-        text = utf8 ? FromUtf8(bytes, '#') : CString(std::move(bytes));
+        text = utf8 || IsUtf8(bytes) ? FromUtf8(bytes, '#') : CString(std::move(bytes));
     }
     text.Replace("\r\n", "\n");
     if (!text.IsEmpty() && text.back() != '\n') text += '\n';

@@ -8,6 +8,7 @@
 #include "output/TestPrinter.h"
 #include "resources/menus.h"
 #include "tree/Paste.h"
+#include "util/CommandLine.h"
 #include "util/Guards.h"
 #include "util/Options.h"
 
@@ -41,6 +42,17 @@ TEST(Kontenberichte, PreviewsComeWithTheirOwnersAndAreNoContent) {
     EXPECT_EQ(pasted.Vorschauen.GetCount(), 1u);
 }
 
+TEST(Kontenberichte, StatementsArePrintedAlsoWhereTheSwitchLeavesOutPreviews) {
+    SetCommandLine({"/OHNEVORGABE"});
+    Beispielprojekt books;
+    SetCommandLine({});
+    EXPECT_TRUE(books.GetKonten().Vorschauen.IsEmpty());
+    EXPECT_TRUE(books.Konto("1600").Vorschauen.IsEmpty());
+    TestPrinter printer;
+    books.GetKonten().OnCommand(Cmd::AccountsPrintStatements);
+    EXPECT_EQ(printer.Jobs.size(), 1u);
+}
+
 TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     Beispielprojekt books;
     auto& lists = books.GetKonten().Vorschauen;
@@ -69,11 +81,11 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
 
 TEST(Kontenberichte, AccountsStandInOrderAndTheTreeStaysAsItIs) {
     Books books;
-    books.AddKonto(books.GetKonten(), "1000", "{\\b}Kasse\tbar");
+    books.AddKonto(books.GetKonten(), "1000", "{\\b}Kasse\t\"bar\"");
     auto& small = books.AddKonto(books.GetKonten(), "900", "Bank");
     const int place = books.GetKonten().Konten.IndexOf(small);
     const auto text = Text(books.GetKonten().Vorschauen[Chart]);
-    EXPECT_HAS(text, "1000 {\\b}Kasse bar");
+    EXPECT_HAS(text, "1000 {\\b}Kasse 'bar'");
     EXPECT_LT(text.find("900 Bank"), text.find("1000"));
     EXPECT_EQ(books.GetKonten().Konten.IndexOf(small), place);
 }
@@ -83,7 +95,8 @@ TEST(Kontenberichte, JournalsAreCopiedAndPrinted) {
     auto& geld = books.AddKonto(books.GetKonten(), "1", "Geld");
     auto& kasse = books.AddKonto(geld, "10", "Kasse");
     books.AddKonto(books.GetKonten(), "2", "Ertrag");
-    books.AddKonto(books.GetKonten(), "3", "Ungenutzt");
+    auto& unnumbered = books.AddKonto(books.GetKonten(), "", "Ungenutzt");
+    EXPECT_TRUE(Text(unnumbered.Vorschauen[0]).starts_with("Ungenutzt\n"));
     books.AddBuchung(books.GetBuchungen(), {2024, 1, 1}, "12", "10", "2");
     books.AddBuchung(books.GetBuchungen(), {2024, 1, 2}, "1/0", "10", "2");
 

@@ -132,6 +132,23 @@ TEST_F(KontojournalTest, LatexEscapesEveryTextOnce) {
     EXPECT_TRUE(file.ends_with("\r\n\\end{document}\r\n"));
 }
 
+TEST_F(KontojournalTest, StatementsReplaceNoOtherFile) {
+    WriteFileSafely(ToNewPath(Folder + "kasse.txt"), "notes");
+    ASSERT_TRUE(Document.OnSaveDocument(Folder + "Kasse.pek"));
+    User.Answers = {ScriptedUser::Answer::Yes};
+    GetKonten().OnCommand(Cmd::AccountsSaveStatements);
+    EXPECT_EQ(Read("kasse.txt"), "notes");
+    EXPECT_TRUE(Read("Kasse.txt").starts_with("Bank"));
+
+    ASSERT_TRUE(Document.OnSaveDocument(Folder + "books.txt"));
+    const auto project = Read("books.txt");
+    User.Answers = {ScriptedUser::Answer::Yes};
+    User.Files = {Folder + "statements.txt"};
+    GetKonten().OnCommand(Cmd::AccountsSaveStatements);
+    EXPECT_TRUE(Read("books.txt") == project);
+    EXPECT_EQ(Read("statements.txt"), Read("Kasse.txt"));
+}
+
 TEST_F(KontojournalTest, TheUserIsToldWhatBecameOfTheFile) {
     auto run = [&] { return User.Said.clear(), GetKonten().OnCommand(Cmd::AccountsSaveStatements), User.Said.back(); };
     User.Files = {Folder + "missing/a.txt"};
@@ -146,16 +163,8 @@ TEST_F(KontojournalTest, TheUserIsToldWhatBecameOfTheFile) {
     const auto written = Read("b.txt");
     EXPECT_TRUE(written.starts_with("Bank\r\nDatum "));
 
-    struct Cancelling : ScriptedUser {
-        struct Cancelled : Progress {
-            void SetRange(int) override {}
-            void SetText(const CString&) override {}
-            void StepIt() override { ++Steps; }
-            bool IsCancelled() const override { return Steps > 1; }
-            int Steps = 0;
-        };
-        std::unique_ptr<Progress> ShowProgress(const CString&) override { return std::make_unique<Cancelled>(); }
-    } cancelling;
+    ScriptedUser cancelling;
+    cancelling.Patience = 2;
     cancelling.Answers = {ScriptedUser::Answer::Yes};
     GetKonten().OnCommand(Cmd::AccountsSaveStatements);
     EXPECT_EQ(cancelling.Said.back(), "The report was cancelled. Nothing was written.");

@@ -45,20 +45,6 @@ const auto g_report = Extend<CTesteintrag>().onToTop([](CTesteintrag& entry, Ctt
     if (entry.Bezeichnung == "Journal") offer = {{}, "Journal 1/2", MakeJournal};
 });
 
-struct CancellingUser : ScriptedUser {
-    struct ThirdStep : Progress {
-        void SetRange(int) override {}
-        void SetText(const CString&) override {}
-        void StepIt() override { ++Steps; }
-        bool IsCancelled() const override { return Steps >= 3; }
-        int Steps = 0;
-    };
-    std::unique_ptr<Progress> ShowProgress(const CString& title) override {
-        return Cancels ? std::make_unique<ThirdStep>() : ScriptedUser::ShowProgress(title);
-    }
-    bool Cancels = false;
-};
-
 class PrintingFromTheFrame : public testing::Test {
 protected:
     PrintingFromTheFrame() { Start(); }
@@ -102,7 +88,7 @@ protected:
     const CString m_file = FromQt(m_folder.filePath(u"out.pdf"_s));
     Settings m_settings{m_folder.filePath(u"settings"_s).toStdString()};
     const int m_installed = (Settings::UseInstead(&m_settings), 0);
-    CancellingUser m_user;
+    ScriptedUser m_user;
     std::unique_ptr<CMainFrame> m_frame;
 };
 
@@ -144,9 +130,9 @@ TEST_F(PrintingFromTheFrame, AJournalGoesIntoAPdfFileUprightAndAcross) {
 TEST_F(PrintingFromTheFrame, ACancelOrAFailureLeavesTheFileAsItWas) {
     SelectJournal();
     WriteFileSafely(m_file.c_str(), "old");
-    m_user.Cancels = true;
+    m_user.Patience = 3;
     Print(m_file);
-    m_user.Cancels = false;
+    m_user.Patience.reset();
     EXPECT_EQ(m_user.Said, std::vector<CString>{"Print into a PDF file"});
 
     m_user.Files = {m_file};
@@ -172,11 +158,11 @@ TEST_F(PrintingFromTheFrame, APrinterGetsWholeJobsOnlyAndItsRefusalIsTold) {
     DesktopPrinter& printer = m_frame->GetPrinter();
     printer.SetName(u"Office"_s);
     printer.Copies = 2;
-    m_user.Cancels = true;
+    m_user.Patience = 3;
     m_frame->SendCommand(Cmd::Print);
     EXPECT_FALSE(FileExists(m_file));
 
-    m_user.Cancels = false;
+    m_user.Patience.reset();
     m_frame->SendCommand(Cmd::Print);
     EXPECT_EQ(ReadPdf().size(), 3);
     EXPECT_EQ(ReadWholeFile(spooler.parent_path() / "arguments"),

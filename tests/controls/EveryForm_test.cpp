@@ -12,6 +12,7 @@
 #include "Beispielprojekt.h"
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
+#include "classification/COrdner_Kostenstelle.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
@@ -20,6 +21,17 @@
 #include "templates/CMuster.h"
 
 namespace {
+
+// Gives a place to the kinds that have a form, though no project shows them.
+struct CTesthalter : CTreeEntry {
+    static const EntryType Type;
+    ChildList<COrdner_Kostenstelle> Ordner;
+};
+// clang-format off
+const EntryType CTesthalter::Type = Describe<CTesthalter>("Testhalter")
+    .children("Ordner", &CTesthalter::Ordner)
+    .record(1, "Ordner").inAnyList();
+// clang-format on
 
 // An open list gets the keys first.
 QWidget* GetKeyReceiver() {
@@ -117,6 +129,8 @@ private:
         ForEachTreeEntry(m_books.Projekt, [&](CTreeEntry& entry) {
             if (&entry.GetType() == &type) found = &entry;
         });
+        if (!found && type.InAnyList)
+            found = &InsertChild(m_books.Projekt, CProjekt::Type.GetLists()[0], type.Create());
         for (auto above : EntryType::GetAll())
             if (!found && depth < 5 && above != &type && above->GetListFor(type))
                 if (auto parent = FindOrInsert(*above, depth + 1)) found = InsertChild(*parent, type.Create());

@@ -30,7 +30,7 @@ protected:
     ~Batches() override { SetCommandLine({}); }
     CBuchungsstapel& Start() {
         Folder.OnNeuerBuchungsstapel();
-        return *Folder.Buchungsstapel.GetEntries().at(0)->As<CBuchungsstapel>();
+        return *Folder.Buchungsstapel.First()->As<CBuchungsstapel>();
     }
     CBuchung& BookRent() { return Book({2024, 4, 1}, "350", "4210", "1200"); }
 

@@ -47,17 +47,17 @@ TEST_F(Bericht, WritesItsTextsAsLinesAndRtf) {
     bericht.AddUeberschrift2("Two");
     bericht.AddFetttext("C:\\temp\tnow", 45);
     bericht.AddKleinerText("(Size+2)small");
-    bericht.AddTextLines("(Size-1)a\r\nb");
+    bericht.AddTextLines("(Size-1)\"a\r\nb");
     bericht.AddText("(Size 42) shoes").SizePrefix = false;
 
     EXPECT_EQ(bericht.WriteText(), (Lines{"  Bär {x}", "  =======", "Two", "  ---", "    C:\\temp now", "  small",
-                                          "  a", "  b", "  (Size 42) shoes"}));
+                                          "  \"a", "  b", "  (Size 42) shoes"}));
     EXPECT_EQ(
         bericht.WriteRtf(),
         R"({\rtf1\ansi\ansicpg1252\deff0\deflang1031{\fonttbl{\f0\fnil\fcharset0 Times New Roman;}})"
         R"(\viewkind4\uc1\pard\f0\fs20\tx3408\pard\b\f0\fs28 \li2 B\'e4r \{x\}\b0\fs20\par )"
         R"(\pard\b\f0\fs26 \li2 Two\b0\fs20\par \pard\li2 C:\\temp now\par )"
-        R"(\pard\f0\fs16 \li2 small\b0\fs20\par \pard\li2 a\par \pard\li2 b\par \pard\li2 (Size 42) shoes\par })");
+        R"(\pard\f0\fs16 \li2 small\b0\fs20\par \pard\li2 "a\par \pard\li2 b\par \pard\li2 (Size 42) shoes\par })");
 }
 
 TEST_F(Bericht, ParagraphsWrapScaleAndStandWhereTheyAreTold) {
@@ -92,6 +92,10 @@ TEST_F(Bericht, BreaksPagesAtTheBottomAndKeepsAHeadingWithWhatFollows) {
 
     bericht.Reset();
     EXPECT_EQ(Print(1000).size(), 1);
+
+    AddJournal().AddRow({"last", "1,00"});
+    EXPECT_EQ(Print(1000, 679).size(), 2);
+    EXPECT_EQ(Print(1000, 680).size(), 1) << "no page for the space below the table";
 }
 
 TEST_F(Bericht, EveryPageHasHeaderFooterAndColumnHeads) {
@@ -185,9 +189,20 @@ TEST_F(Bericht, TheWidestColumnWrapsAndALongWordIsBroken) {
     table.AddRow({"IBAN DE021203000000002020 paid", "22,00"});
     table.MaxTextWidth = 19;
     EXPECT_EQ(bericht.WriteText(), (Lines{"Text           Sum", "rent for the  1,00", "hall in May",
-                                          "IBAN         22,00", "DE0212030000", "00002020 paid"}));
+                                          "IBAN         22,00", "DE0212030000", "00002020", "paid"}));
     EXPECT_EQ(Print(80 + 640 + 290).at(0).GetRows(), (Lines{"Text|Sum", "rent for the|1,00", "hall in May",
                                                             "IBAN|22,00", "DE0212030000", "00002020", "paid"}));
+}
+
+TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
+    CB_Tabelle& table = AddJournal();
+    table.AddRow({"invoice no 47 paid", "11,00"});
+    table.AddRow({"invoice no 48 open"});
+    table.MaxTextWidth = 19;
+    EXPECT_EQ(bericht.WriteText(),
+              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no 48     ", "open"}));
+    EXPECT_EQ(Print(80 + 650 + 290).at(0).GetRows(),
+              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no 48", "open"}));
 }
 
 TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {

@@ -14,20 +14,6 @@
 
 namespace {
 
-// Its user presses "Cancel" after some steps.
-struct Impatient : ScriptedUser {
-    struct Bar : Progress {
-        explicit Bar(Impatient& user) : User(user) {}
-        void SetRange(int steps) override { User.Range = steps; }
-        void SetText(const CString&) override {}
-        void StepIt() override { ++User.Steps; }
-        bool IsCancelled() const override { return User.Steps >= User.Patience; }
-        Impatient& User;
-    };
-    std::unique_ptr<Progress> ShowProgress(const CString&) override { return Steps = 0, std::make_unique<Bar>(*this); }
-    int Range = 0, Steps = 0, Patience = 1000;
-};
-
 class Kontoregeln : public testing::Test, protected Beispielprojekt, TreeView {
 protected:
     Kontoregeln() { Document.AddView(*this); }
@@ -53,7 +39,7 @@ protected:
     static CString Applied(CBuchung& b) { return b.ApplyRegeln(), Show(b); }
     CString Checked(CBuchung& b) { return Pane.Rows.clear(), b.CheckEntry(), Pane.GetCodes(); }
 
-    Impatient User;
+    ScriptedUser User;
     Messages Pane;
     ScopedValue<COptions> Options{g_Options, COptions()};
     std::vector<Hint::Code> Hints;

@@ -38,12 +38,12 @@ void Fill(const TypeTable& type, void* object) {
     }
 }
 
-// With one child in each list, of each kind that it takes.
+// With one child in each list, of each kind that it may hold.
 void FillWithChildren(CTreeEntry& entry) {
     Fill(entry.GetType(), &entry);
     for (auto& list : entry.GetType().GetLists()) {
         for (auto type : EntryType::GetAll()) {
-            if (type->IsAbstract() || !list.Takes(*type)) continue;
+            if (type->IsAbstract() || !list.MayHold(*type)) continue;
             auto child = type->Create();
             Fill(*type, child.get());
             list.In(entry).Attach(entry, list.In(entry).GetCount(), std::move(child));
@@ -86,9 +86,9 @@ std::string Show(const CTreeEntry& entry, Form form) {
             text += field.Name + "=" + Show(field, &entry) + "\n";
     }
     for (auto& list : type.GetLists()) {
-        if (!list.Stored || (form == Form::Record && !list.InRecord)) continue;
+        if (!list.Stored) continue;
         text += "[" + list.Name + "]\n";
-        for (auto& child : list.In(entry).GetEntries()) text += Show(*child, form);
+        for (auto& child : list.In(entry).GetAll()) text += Show(*child, form);
     }
     return text;
 }

@@ -228,7 +228,9 @@ TEST_F(FilesTest, TextFilesOfAnyEncodingAreRead) {
         {"a\r\nb\n\nc", false, "a\r\nb\r\n\r\nc\r\n"},
         {longLine, false, longLine + "\r\n"},
         {"\xE4\x80", false, "ä€\r\n"},
-        {"\xC3\xA4\xCE\xA9\n", true, "ä#\r\n"},
+        {"\xC3\xA4\xCE\xA9\n", false, "ä#\r\n"},
+        {"\xC3\xA4\xE4", false, "Ã¤ä\r\n"},
+        {"\xC3\xA4\xE4", true, "ää\r\n"},
         {"\xEF\xBB\xBF\xC3\xA4", false, "ä\r\n"},
         {"\xFF\xFE\xE4\0\r\0\n\0\xAC\x20\xA9\x03"s, false, "ä\r\n€#\r\n"},
     };

@@ -5,6 +5,7 @@
 #include <QTemporaryDir>
 #include <thread>
 
+#include "platform/UserInterface.h"
 #include "util/CFilename.h"
 #include "util/Files.h"
 #include "util/Guards.h"
@@ -38,6 +39,21 @@ TEST(Programs, AProgramGetsItsArgumentsAndFolder) {
     CFilename found;
     EXPECT_TRUE(found.FindInPath("sh") && found.Exists());
     EXPECT_FALSE(found.FindInPath("no-such-program"));
+}
+
+TEST(Programs, CancelAndTheTimeLimitEndAProgramWithAllItStarted) {
+    using namespace std::chrono_literals;
+    const QTemporaryDir temporary;
+    const CString folder = FromRealPath(temporary.path().toStdString());
+    ScriptedUser user;
+    EXPECT_EQ(RunProgramWithProgress({"sh", "-c", "exit 4"}, folder, "Wait", 60s).ExitCode, 4);
+
+    EXPECT_TRUE(RunProgramWithProgress({"sh", "-c", "(sleep 0.5; touch late) & wait"}, folder, "Wait", 50ms).TimedOut);
+    std::this_thread::sleep_for(700ms);
+    EXPECT_FALSE(FileExists(BuildFilename(folder, "late")));
+
+    user.Patience = 0;
+    EXPECT_TRUE(RunProgramWithProgress({"sleep", "60"}, folder, "Wait").Cancelled);
 }
 
 TEST(Guards, WaitingForWorkersEndsWithThemOrWithTheTime) {

@@ -1,0 +1,61 @@
+#include "tree/Permissions.h"
+
+#include <QCryptographicHash>
+
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "resources/strings/permissions.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
+
+namespace {
+
+// Names in the settings ignore case; paths and commands don't.
+CString Digest(const CString& text) {
+    return QCryptographicHash::hash(QByteArray::fromStdString(text), QCryptographicHash::Sha256).toHex().toStdString();
+}
+
+CString GetSection(const CString& project) { return "Permissions\\" + Digest(project); }
+
+CString GetKey(const OutsideAction& action) {
+    return Digest(IntStr(action.What) + Digest(action.File) + Digest(action.Command));
+}
+
+bool OnlyReads(const OutsideAction& action) { return action.What == OutsideAction::Reads && action.Command.empty(); }
+
+}  // namespace
+
+bool Permissions::Ask(const OutsideAction& action) {
+    if (OnlyReads(action)) return true;
+    const CString key = GetKey(action);
+    if (!m_answers.contains(key)) {
+        constexpr StringId what[] = {Str::PermitReading, Str::PermitDeleting, Str::PermitWriting};
+        CString question = LoadStr(what[action.What]) + "\n" + action.File + "\n\n";
+        if (!action.Command.empty()) question += LoadStr(Str::PermitCommand) + "\n" + action.Command + "\n\n";
+        Keep(key, AskYesNo(question + LoadStr(Str::PermitQuestion)));
+    }
+    return m_answers[key];
+}
+
+void Permissions::Grant(const OutsideAction& action) {
+    if (!OnlyReads(action)) Keep(GetKey(action), true);
+}
+
+void Permissions::Keep(const CString& key, bool allowed) {
+    m_answers[key] = allowed;
+    if (!m_project.empty()) Settings::User().Set(GetSection(m_project), key, allowed ? 1 : 0);
+}
+
+void Permissions::OnOpened(const CString& project) {
+    m_project = project;
+    m_answers.clear();
+    const CString section = GetSection(project);
+    for (const CString& key : Settings::User().GetNames(section))
+        m_answers[key] = Settings::User().GetInt(section, key) == 1;
+}
+
+void Permissions::OnSaved(const CString& project) {
+    if (std::exchange(m_project, project) == project) return;
+    Settings::User().RemoveSection(GetSection(project));
+    for (const auto& [key, allowed] : m_answers) Keep(key, allowed);
+}

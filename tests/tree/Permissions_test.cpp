@@ -1,0 +1,29 @@
+#include "tree/Permissions.h"
+
+#include "platform/UserInterface.h"
+
+TEST(Permissions, AnAnswerHoldsForExactlyThisActionOfThisFileAndGoesAlongWhenItIsSaved) {
+    using enum UserInterface::Answer;
+    ScriptedUser user;
+    const OutsideAction write{OutsideAction::Writes, "/out.txt", "send"},
+        erase{OutsideAction::ReadsAndDeletes, "/in", ""};
+    Permissions made;
+    made.Grant(write);
+    made.OnSaved("/permissions/a.pek");
+    user.Answers = {No};
+    EXPECT_FALSE(made.Ask(erase));
+    made.OnSaved("/permissions/b.pek");
+
+    Permissions opened;
+    opened.OnOpened("/permissions/b.pek");
+    EXPECT_TRUE(opened.Ask(write));
+    EXPECT_FALSE(opened.Ask(erase));
+    EXPECT_TRUE(opened.Ask({OutsideAction::Reads, "/in", ""}));
+    EXPECT_EQ(user.Said.size(), 1u);
+
+    EXPECT_FALSE(opened.Ask({OutsideAction::Writes, "/out.txt", "Send"}));
+    EXPECT_FALSE(opened.Ask({OutsideAction::Writes, "/Out.txt", "send"}));
+    opened.OnOpened("/permissions/B.pek");
+    EXPECT_FALSE(opened.Ask(write));
+    EXPECT_EQ(user.Said.size(), 4u);
+}
