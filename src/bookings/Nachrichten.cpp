@@ -28,10 +28,12 @@ void MoveDates(CBuchung& b, CspDokuSetzeDatum&) {
     }
 }
 
-void TellOwnDate(CBuchung& b, CspNeuestesDatum& m) {
-    if (b.Datum.GetStatus() == COleDateTime::null) return;
-    const COleDateTime own = b.Datum.IsValid() ? b.Datum : CBuchung::GetMarkerDate();
-    if (!(own <= m.Datum)) m.Datum = own;
+// Every booking from a template asks its whole group: the message goes on only where there are more bookings.
+bool TellOwnDate(CBuchung& b, CspNeuestesDatum& m) {
+    static const COleDateTime marker = CBuchung::GetMarkerDate();
+    const COleDateTime& own = b.Datum.IsValid() ? b.Datum : marker;
+    if (b.Datum.GetStatus() != COleDateTime::null && !(own <= m.Datum)) m.Datum = own;
+    return !b.Unterbuchungen.IsEmpty();
 }
 
 void CountIfFaulty(CBuchung& b, CspBuchungenDesStapels& m) {

@@ -6,6 +6,7 @@
 
 #include "project/CNeues_Projekt.h"
 #include "project/CProjekt.h"
+#include "templates/COrdner_Muster.h"
 #include "tree/CTreeDocument.h"
 #include "tree/ToXml.h"
 #include "util/Files.h"
@@ -44,5 +45,20 @@ TEST(Example, HoldsAllThatItsSourceSays) {
 
     ForEach<CBuchung>(document.GetRootEntry(), [](CBuchung& booking) {
         EXPECT_TRUE(booking.GetKonto(Soll) && booking.GetKonto(Haben)) << booking.GetCaption();
+    });
+}
+
+TEST(Example, ANewProjectKeepsItsTemplatesAndABookmarkForEachGroup) {
+    CTreeDocument document;
+    ASSERT_TRUE(CNeues_Projekt().Create(document));
+    auto folder = document.GetRoot<CProjekt>().Ordner_Muster.First();
+    ASSERT_TRUE(folder && !folder->Muster.IsEmpty());
+    for (auto& muster : folder->Muster)
+        for (auto role : Kontorollen)
+            EXPECT_EQ(muster.GetKonto(role) != nullptr, role < SollSplit || muster.Split[role % 2] != 0)
+                << muster.Bezeichnung;
+    ForEach<CBuchungsgruppe>(document.GetRootEntry(), [&](CBuchungsgruppe& group) {
+        auto leadsThere = [&](auto& l) { return l.BuchungsgruppeAuswaehlen && l.GetBuchungsgruppe() == &group; };
+        EXPECT_EQ(std::ranges::count_if(folder->Lesezeichen, leadsThere), 1) << group.Bezeichnung;
     });
 }
