@@ -74,7 +74,7 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
 }
 
 ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
-                                    std::optional<std::chrono::milliseconds> limit) {
+                                    std::optional<std::chrono::milliseconds> limit, const CString& text) {
     const pid_t process = Start(arguments, folder);
     if (!process) return {};
     const auto started = std::chrono::steady_clock::now();
@@ -83,7 +83,7 @@ ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const
     ProgramStart result{.Started = true};
     int status = 0;
     while (waitpid(process, &status, WNOHANG) == 0) {
-        progress->SetText(arguments[0]);
+        progress->SetText(text.empty() ? arguments[0] : text);
         result.Cancelled = progress->IsCancelled();
         result.TimedOut = limit && std::chrono::steady_clock::now() - started > *limit;
         if (result.Cancelled || result.TimedOut) {

@@ -21,7 +21,7 @@ struct ProgramStart {
 ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder = {}, bool wait = false);
 // Waits behind a progress window. Its Cancel, or the limit, ends the program and all that it has started.
 ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
-                                    std::optional<std::chrono::milliseconds> limit = {});
+                                    std::optional<std::chrono::milliseconds> limit = {}, const CString& text = {});
 
 void PumpMessages();
 void WaitAndPumpMessages(int milliseconds);

@@ -1,0 +1,72 @@
+#include "vouchers/DocumentView_Window.h"
+
+#include <QTextBrowser>
+
+#include "controls/QtText.h"
+#include "platform/Resources.h"
+#include "resources/strings/bookings.h"
+#include "resources/strings/document_view.h"
+#include "util/Dates.h"
+#include "util/Files.h"
+#include "util/Paths.h"
+#include "vouchers/CWebViewer_Window.h"
+#include "vouchers/PdfView_Window.h"
+#include "vouchers/Vorschau.h"
+
+namespace {
+
+CString Escaped(const CString& text) { return FromQt(ToQt(text).toHtmlEscaped()); }
+
+CString Remark(StringId text) { return "<p><i>" + Escaped(LoadStr(text)) + "</i></p>"; }
+
+bool CanShowInBrowser(const CFilename& file) {
+    return file.GetExtension().empty() || CString(".tif .jpg .gif .pdf .htm .html .png").Contains(file.GetExtension());
+}
+
+}  // namespace
+
+DocumentView::DocumentView(QWidget* parent) : QStackedWidget(parent), m_note(new QTextBrowser), m_pdf(new PdfView) {
+    m_note->setFrameShape(QFrame::NoFrame);
+    m_note->document()->setDocumentMargin(12);
+    m_note->document()->setDefaultStyleSheet(QStringLiteral("pre { white-space: pre-wrap }"));
+    addWidget(m_note);
+    addWidget(m_pdf);
+}
+
+void DocumentView::Clear() {
+    m_note->clear();
+    m_pdf->Clear();
+    if (m_web) m_web->Clear();
+    setCurrentWidget(m_note);
+}
+
+void DocumentView::Show(const CString& path) {
+    // The voucher before must not stand beside this booking while a conversion runs.
+    Clear();
+    // "#" may lead to a place in a page, but is also a character of names.
+    const CFilename file = FileExists(path) || !path.Contains("#") ? path : path.Left(path.Find('#'));
+    if (!file.Exists()) return ShowNote(path, Remark(Str::DocumentIsMissing));
+    if (CFilename preview = file; (PreparePreview(preview) || CanShowInBrowser(preview)) && ShowInBrowser(preview))
+        return;
+    ShowNote(file, "<b>" + Escaped(LoadStr(Str::DocumentLastChange)) + ":</b> " + DateStr(file.GetModificationTime()) +
+                       "<br>" + Remark(Str::DocumentHasNoPreview));
+}
+
+bool DocumentView::ShowInBrowser(const CFilename& file) try {
+    if (!std::filesystem::is_regular_file(ToRealPath(file))) return false;
+    if (file.HasExtension("htm") || file.HasExtension("html")) {
+        if (!m_web) addWidget(m_web = new CWebViewer);
+        m_web->Navigate(ToRealPath(file));
+        return setCurrentWidget(m_web), true;
+    }
+    // From its bytes: the file stays free to be moved or replaced.
+    if (!m_pdf->Load(QByteArray::fromStdString(ReadWholeFile(ToRealPath(file))))) return false;
+    return setCurrentWidget(m_pdf), true;
+} catch (const CFileException&) {
+    return false;
+}
+
+void DocumentView::ShowNote(const CFilename& file, const CString& html) {
+    m_note->setHtml(ToQt("<h1>" + Escaped(LoadStr(Str::PropertyVoucher)) + "</h1><pre>") +
+                    QString::fromStdString(ToRealText(file)).toHtmlEscaped() + ToQt("</pre>" + html));
+}

@@ -1,0 +1,27 @@
+// Shows a voucher that is no picture: a PDF or HTML file, the preview of an Office file or a mail, or a page that says
+// why there is nothing to see.
+#pragma once
+
+#include <QStackedWidget>
+
+#include "util/CFilename.h"
+
+class CWebViewer;
+class PdfView;
+class QTextBrowser;
+
+class DocumentView : public QStackedWidget {
+public:
+    explicit DocumentView(QWidget* parent = nullptr);
+
+    void Show(const CString& path);
+    void Clear();
+
+private:
+    bool ShowInBrowser(const CFilename& file);
+    void ShowNote(const CFilename& file, const CString& html);
+
+    QTextBrowser* m_note;
+    PdfView* m_pdf;
+    CWebViewer* m_web = nullptr;  // made for the first HTML file
+};

@@ -1,0 +1,116 @@
+#include "vouchers/PdfView_Window.h"
+
+#include <poppler-qt6.h>
+
+#include <QPainter>
+#include <QScrollBar>
+#include <QWheelEvent>
+#include <cmath>
+
+#include "controls/Look.h"
+
+namespace {
+
+constexpr int Gap = 8, ScrollStep = 24;
+constexpr double SmallestZoom = 0.25, LargestZoom = 8, ZoomPerNotch = 1.2, PointsPerInch = 72;
+// Pixels, whatever sizes a file states.
+constexpr double LargestExtent = 1e9;
+
+}  // namespace
+
+PdfView::PdfView(QWidget* parent) : QAbstractScrollArea(parent) {
+    setFrameShape(QFrame::NoFrame);
+    // A bar that comes and goes would change the width that the pages are fitted to.
+    setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
+    for (auto bar : {horizontalScrollBar(), verticalScrollBar()}) bar->setSingleStep(ScrollStep);
+    Poppler::setDebugErrorFunction([](const QString&, const QVariant&) {}, {});
+}
+
+PdfView::~PdfView() = default;
+
+void PdfView::Clear() {
+    m_document.reset();
+    m_sizes.clear();
+    m_zoom = 1;
+    LayOut();
+}
+
+bool PdfView::Load(const QByteArray& file) {
+    Clear();
+    auto document = Poppler::Document::loadFromData(file);
+    if (!document || document->isLocked() || document->numPages() < 1) return false;
+    std::vector<QSizeF> sizes;
+    for (int number = 0; number < document->numPages(); ++number) {
+        const auto page = document->page(number);
+        if (!page || !(page->pageSizeF().width() >= 1 && page->pageSizeF().height() >= 1)) return false;
+        sizes.push_back(page->pageSizeF());
+    }
+    document->setRenderHint(Poppler::Document::Antialiasing);
+    document->setRenderHint(Poppler::Document::TextAntialiasing);
+    m_document = std::move(document);
+    m_sizes = std::move(sizes);
+    LayOut();
+    return true;
+}
+
+QPoint PdfView::GetOffset() const { return {horizontalScrollBar()->value(), verticalScrollBar()->value()}; }
+
+void PdfView::LayOut(QPoint fixed) {
+    const QPointF before = GetOffset() + fixed;
+    const QSize room = viewport()->size(), old = m_extent;
+    const int width = std::max(1, static_cast<int>((room.width() - 2 * Gap) * m_zoom));
+    const int left = std::max(Gap, (room.width() - width) / 2);
+    int top = Gap;
+    m_places.clear();
+    for (const QSizeF size : m_sizes) {
+        const double height = std::clamp(width * size.height() / size.width(), 1.0, LargestExtent / m_sizes.size());
+        top += m_places.emplace_back(left, top, width, static_cast<int>(height)).height() + Gap;
+    }
+    m_extent = m_sizes.empty() ? QSize() : QSize(width + 2 * left, top);
+
+    auto place = [](QScrollBar& bar, int extent, int old, int room, double before, int fixed) {
+        bar.setRange(0, std::max(0, extent - room));
+        bar.setPageStep(room);
+        bar.setValue(old > 0 ? static_cast<int>(std::lround(before * extent / old)) - fixed : 0);
+    };
+    m_rendered.clear();
+    place(*horizontalScrollBar(), m_extent.width(), old.width(), room.width(), before.x(), fixed.x());
+    place(*verticalScrollBar(), m_extent.height(), old.height(), room.height(), before.y(), fixed.y());
+    viewport()->update();
+}
+
+void PdfView::resizeEvent(QResizeEvent*) { LayOut(); }
+
+void PdfView::wheelEvent(QWheelEvent* event) {
+    if (!(event->modifiers() & Qt::ControlModifier)) return QAbstractScrollArea::wheelEvent(event);
+    const double notches = event->angleDelta().y() / double{QWheelEvent::DefaultDeltasPerStep};
+    m_zoom = std::clamp(m_zoom * std::pow(ZoomPerNotch, notches), SmallestZoom, LargestZoom);
+    LayOut(event->position().toPoint());
+}
+
+PdfView::Rendered PdfView::Render(int page, const QRect& inSight) const {
+    const QSize size = m_places[page].size(), room = viewport()->size();
+    const QRect part =
+        inSight.adjusted(-room.width() / 2, -room.height(), room.width() / 2, room.height()) & QRect(QPoint(), size);
+    const double density = devicePixelRatioF(), dpi = PointsPerInch * density * size.width() / m_sizes[page].width();
+    const QRect pixels(part.topLeft() * density, part.size() * density);
+    QImage image =
+        m_document->page(page)->renderToImage(dpi, dpi, pixels.x(), pixels.y(), pixels.width(), pixels.height());
+    image.setDevicePixelRatio(density);
+    return {part, std::move(image)};
+}
+
+void PdfView::paintEvent(QPaintEvent*) {
+    QPainter painter(viewport());
+    painter.fillRect(viewport()->rect(), GetColors().Border);
+    const QRect sight(GetOffset(), viewport()->size());
+    painter.translate(-sight.topLeft());
+    auto before = std::exchange(m_rendered, {});
+    for (int page = 0; page < static_cast<int>(m_places.size()); ++page) {
+        const QRect place = m_places[page], inSight = (place & sight).translated(-place.topLeft());
+        if (inSight.isEmpty()) continue;
+        Rendered& rendered = m_rendered[page] = std::move(before[page]);
+        if (!rendered.Part.contains(inSight)) rendered = Render(page, inSight);
+        painter.drawImage(place.topLeft() + rendered.Part.topLeft(), rendered.Image);
+    }
+}
