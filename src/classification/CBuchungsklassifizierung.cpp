@@ -31,7 +31,7 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
     auto value = find([&](const CString& text) { return text == change.AlterTitel; });
     // The number alone names the classification too, whatever follows it.
     if (value == values.end() && !change.AlteID.empty())
-        value = find([&](const CString& text) { return text.starts_with(change.AlteID + " "); });
+        value = find([&](const CString& text) { return (text + " ").starts_with(change.AlteID + " "); });
     if (value == values.end()) return;
     ChangeEntry(
         holder, [&] { value->Wert = change.NeuerTitel; }, Rename);

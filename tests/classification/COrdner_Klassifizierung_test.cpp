@@ -57,6 +57,7 @@ TEST_F(KlassifizierungTest, RenamingReachesTheBookingsOfThisClassOnly) {
         {Reise, "", "", "10 Reise", "10 Reise"},
         {Reise, "11", "Fahrt", "10.1 Hotel", "10.1 Hotel"},
         {Reise, "11", "Fahrt", "10 Bahn", "10 Bahn"},
+        {Reise, "11", "Fahrt", "10", "11 Fahrt"},
         {Reise, "11", "Fahrt", "Reise", "Reise"},
         {Reise, "11", "Fahrt", "100 Reise", "100 Reise"},
         {Hotel, "10.2", "Hotel", "10.1 Hotel", "10.2 Hotel"},
