@@ -69,8 +69,9 @@ void COrdner_Klassifizierung::OnTitelGeaendert(const CKlassifizierung& changed, 
     ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
         if (&k != &changed) change.AndereTitel.push_back(k.GetTitle());
     });
+    // No edit of the folder: beside a namesake from an old file it would get another name, and lose its bookings.
     if (Auswahl == change.AlterTitel && !change.IsTitelVergeben(Auswahl))
-        ChangeEntry(*this, [&] { Auswahl = change.NeuerTitel; }, {.Ask = Asked::Nobody});
+        ChangeEntry(*this, [&] { Auswahl = change.NeuerTitel; }, {.Ask = Asked::Nobody, .AfterChange = false});
     GetRoot().Spider(change);
 }
 

@@ -83,8 +83,11 @@ TEST_F(KlassifizierungTest, TheFilterFollowsItsClass) {
     auto& booking = AddBooking({{"Bereich", "10 Reise"}});
     Bereich.Filtern = true;
     Bereich.Auswahl = "10 Reise";
+    // As the cost centres of an old project may bring one.
+    AddFolder("Zweiter").Bezeichnung = "Bereich";
     Root.UpdateFilter();
     Rename(Reise, "11", "Fahrt");
+    EXPECT_EQ(Bereich.Bezeichnung, "Bereich");
     EXPECT_EQ(Bereich.Auswahl, "11 Fahrt");
     EXPECT_TRUE(booking.IstImFilter);
     Root.UpdateFilter();
