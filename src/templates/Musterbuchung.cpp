@@ -7,6 +7,7 @@
 #include "groups/Cabhangige_Buchung.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/templates.h"
 #include "tree/Changes.h"
@@ -95,6 +96,8 @@ void Insert(CTreeEntry& parent, std::unique_ptr<CBuchung> made, int index) {
         };
         ChangeEntry(below, complete, {.Ask = Asked::Nobody, .AfterChange = false});
     });
+    // They have met the filter before their values were complete, and those beside them may have another date now.
+    if (auto project = parent.GetRoot().As<CProjekt>()) project->ApplyFilter();
     parent.GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = &booking, .Activate = true});
 }
 

@@ -127,11 +127,13 @@ TEST_F(Musterbuchung, InTheSubordinateModeTheTopmostBookingTakesThem) {
     Papier.Klassifizierungen = {{"Bereich", "Jugend"}};
     AddUmbuchung(Papier, 19, "9100", "1420");
     auto& top = Use(head, Kasse);
-    auto& old = AddBuchung(top, {2024, 1, 1}, "1", "", "");
+    SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
+    auto& old = AddBuchung(top, {2023, 1, 1}, "1", "", "");
     auto& locked = AddBuchung(top, {2024, 1, 2}, "1", "", "");
     Change(locked, [&] { locked.angenommen = true; });
 
     auto& first = Use(Papier, top);
+    EXPECT_TRUE(old.IstImFilter) << "with its new date, before anybody asks for a balance";
     auto& second = Use(Papier, first.AbhaengigeBuchungen[0]);
     ASSERT_EQ(top.Unterbuchungen.GetCount(), 4u);
     EXPECT_EQ(std::pair(&top.Unterbuchungen[2], &top.Unterbuchungen[3]), std::pair(&first, &second));
