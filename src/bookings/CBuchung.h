@@ -7,10 +7,9 @@
 #include "accounts/Kontoverweis.h"
 #include "classification/CBuchungsklassifizierung.h"
 #include "tree/EntryType.h"
-#include "util/CFilename.h"
+#include "vouchers/CFotoObjekt.h"
 
 class CDokumentenverweis;
-class CMarkierung;
 class CUmbuchung__prozentual_;
 class Cabhangige_Buchung;
 
@@ -22,7 +21,7 @@ inline Kontorolle GetSplit(Kontorolle side) { return static_cast<Kontorolle>(sid
 inline Kontorolle GetGegenseite(Kontorolle role) { return static_cast<Kontorolle>(role ^ 1); }
 inline bool IsSollseite(Kontorolle role) { return role == Soll || role == SollSplit; }
 
-class CBuchung : public CTreeEntry {
+class CBuchung : public CFotoObjekt {
 public:
     CBuchung();
     static const EntryType Type;
@@ -43,7 +42,6 @@ public:
     std::array<Kontoverweis, 4> Konten;  // by Kontorolle
     std::array<double, 2> Split = {};    // percentages, by side
     bool ist_offener_Posten = false;
-    CString Dokument;
     bool uberpruft = false, angenommen = false;
     COleDateTime uberpruft_am, angenommen_am, erfasst_am;
     int Buchungsstapel = -1;
@@ -55,7 +53,6 @@ public:
     ChildList<CBuchung> Unterbuchungen;
     ChildList<CDokumentenverweis> Dokumentenverweise;
     ChildList<Cabhangige_Buchung> AbhaengigeBuchungen;
-    ChildList<CMarkierung> Markierungen;
 
     // Whether it counts; set by the project's filter.
     bool IstImFilter = false, IstVorDatumsbereich = false, IstAenderbar = false;
@@ -132,7 +129,7 @@ public:
     bool CanChange() const override;
     // A closed booking below it keeps it, too.
     bool CanDelete() override;
-    // A closed booking takes no re-postings, not even while it is new.
+    // A closed booking takes no re-postings and no references, not even while it is new.
     bool CanAcceptChild(const EntryType& type) const override;
 
     void OnCopyCreated() override;
@@ -142,6 +139,7 @@ public:
     void OnMoved() override { UpdateFilterStatus(); }
     void OnDelete() override;
     void OnSelected() override;
+    void OnDeselected() override;
     void SetDatum(const COleDateTime& date) override;
 
     // Debit and credit change places, with everything below it; doing it again takes it back.
@@ -150,10 +148,16 @@ public:
     void ErkenneKlassifizierungen();
     // With no booking above it, its date, text and voucher number are its own.
     void BeendeUbernahme();
-    // Where it has no voucher number and its group says so, the file's name gives one.
+    // Takes this as its Dokument. Where its group says so, the file's name gives the voucher number.
     void UbernimmBeleg(const CString& name);
-    // Where its voucher lies; empty when it has none.
-    CFilename GetBelegpfad() const;
+
+    // For the viewer and the commands about its voucher (vouchers/Buchungsbelege.cpp).
+    void AttachDokument(const CString& path) override;
+    void SelectInViews() override;
+    Kennzeichnungen CollectKennzeichnungen(const CString& shownFile) const override;
+    Kennzeichnungen ReleaseKennzeichnungen(const CString& shownFile) const override;
+    // Adds a reference to this file behind the others.
+    void AlsDokumentenverweis(const CString& path);
     void ShowDokumentInExplorer();
 
 private:

@@ -17,11 +17,10 @@
 #include "tree/Changes.h"
 #include "tree/Panes.h"
 #include "tree/Session.h"
-#include "util/CFilename.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
-#include "util/Paths.h"
+#include "vouchers/Beleganzeige.h"
 
 namespace {
 
@@ -127,8 +126,6 @@ protected:
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
-        // There is no document view to take it from yet.
-        Enable({TakeVoucher}, false);
     }
 
     // A box that takes a value over, or stops doing so, replaces what was being typed in its place.
@@ -205,6 +202,8 @@ protected:
                 return ConvertToGross();
             case ChooseVoucher:
                 return ChooseVoucherFile();
+            case TakeVoucher:
+                return TakeShownVoucher();
         }
     }
 
@@ -253,17 +252,24 @@ private:
         Store();
     }
 
-    // A file in the booking's voucher folder needs only its name.
     void ChooseVoucherFile() {
-        CttBelegunterverzeichnis folder;
-        GetBooking().ToTop(folder);
+        // The form of a locked booking is open while that is new.
+        GetBooking().RefuseWhenLocked();
         UserInterface::FileQuestion question;
-        question.Folder = folder.Verzeichnis;
+        question.Folder = Ask<CttBelegunterverzeichnis>(GetBooking()).Verzeichnis;
         question.Filters = {"Document (*.pdf *.tif *.jpg *.png *.gif)"};
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path || !FileExists(*path)) return;
-        const CString name = CFilename(*path).GetName();
-        GetSheet().SetTextNotify(Dokument, FileExists(BuildFilename(folder.Verzeichnis, name)) ? name : *path);
+        GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(*path));
+        ShowBelegDocument(*path, &GetBooking());
+    }
+
+    void TakeShownVoucher() {
+        const CString shown = GetShownBeleg();
+        if (shown.empty()) return;
+        GetBooking().RefuseWhenLocked();
+        GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(shown));
+        StoreOne(Dokument);
     }
 
     bool m_outsideAccepted = false;

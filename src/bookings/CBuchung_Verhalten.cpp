@@ -19,7 +19,10 @@
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 #include "util/Strings.h"
+#include "vouchers/Beleganzeige.h"
+#include "vouchers/CDokumentenverweis.h"
 
 static constexpr const char* BuchungsID = "Buchungs ID";
 
@@ -77,7 +80,8 @@ bool CBuchung::CanDelete() {
 }
 
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
-    return CTreeEntry::CanAcceptChild(type) && (!type.IsKindOf(Cabhangige_Buchung::Type) || IsEditierbar());
+    const bool locked = type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
+    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar());
 }
 
 // Its life in the tree
@@ -109,10 +113,20 @@ void CBuchung::OnInserted() {
     IstNeu = IstAenderbar = true;
 }
 
-void CBuchung::OnChanged(const CTreeEntry&) {
+static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
+    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag && a.Split == b.Split &&
+           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
+               return a.Konten[role].Ref.GetText() == b.Konten[role].Ref.GetText();
+           });
+}
+
+void CBuchung::OnChanged(const CTreeEntry& before) {
     IstNeu = false;
     if (!IstUntergeordnet()) BeendeUbernahme();
     UpdateFilterStatus();
+    // Rules and imports change others, whose vouchers nobody has asked for.
+    if (g_Session.SelectedEntry == this && !PostsTheSame(*this, static_cast<const CBuchung&>(before)))
+        PostBuchungSelected(*this);
 }
 
 // Once it was moved out of the booking above, what the user enters is its own.
@@ -131,7 +145,10 @@ void CBuchung::OnSelected() {
     if (g_Session.g_bImport) return;
     CTreeEntry::OnSelected();
     g_Session.g_bSubordinateBooking = false;
+    FollowBuchung(*this);
 }
+
+void CBuchung::OnDeselected() { RemoveBuchungSelected(); }
 
 void CBuchung::SetDatum(const COleDateTime& date) {
     ChangeEntry(*this, [&] { Datum = TruncatedToDay(date); });
@@ -162,17 +179,6 @@ void CBuchung::Stornieren() {
     if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::NotReversed), std::to_string(locked)));
 }
 
-// The voucher
-
-CFilename CBuchung::GetBelegpfad() const {
-    if (Dokument.empty()) return {};
-    return CFilename(Ask<CttBelegunterverzeichnis>(*this, {{}, Dokument}).Verzeichnis);
-}
-
-void CBuchung::ShowDokumentInExplorer() {
-    if (auto path = GetBelegpfad(); path.Exists()) UserInterface::Current().OpenWithDesktop(path.GetDirectory());
-}
-
 // New bookings
 
 void CBuchung::OnCreated() {
@@ -197,7 +203,7 @@ struct Belegverwendung {
         return true;
     }
     void Add(CBuchung& booking) {
-        if (!booking.Dokument.empty()) Buchungen[booking.Dokument.Upper()].insert(booking.GetId());
+        if (!booking.Dokument.empty()) Buchungen[GetFileName(booking.Dokument).Upper()].insert(booking.GetId());
     }
     void AddAll(CTreeEntry& start) {
         ForEach<CBuchung>(start, [&](CBuchung& booking) { Add(booking); });
@@ -222,26 +228,22 @@ void CBuchung::UbernimmLetztenBeleg() {
     CFilename shown(g_Session.g_strLastBeleg);
     auto document = GetDocument();
     if (!Dokument.empty() || g_Session.g_bImport || !document || document->IsInBulkChange() || !shown.Exists()) return;
+    // The copy of an accepted booking is locked from the start.
+    if (!IsEditierbar()) return;
 
     auto others = document->Computed<Belegverwendung>().Buchungen[shown.GetName().Upper()];
-    Dokument = shown.GetName();
-    CString path = GetBelegpfad();
     bool used = std::ranges::any_of(others, [&](int id) {
         auto entry = document->FindEntryById(id);
         auto other = entry ? entry->As<CBuchung>() : nullptr;
-        return other && other != this && path.EqualsNoCase(other->GetBelegpfad());
+        return other && other != this && other->HasBeleg(shown);
     });
-    if (used && !AskYesNo(LoadStr(Str::AskVoucherUsedAgain))) {
-        Dokument.clear();
-        g_Session.g_strLastBeleg.clear();
-        return;
-    }
-    UbernimmBeleg(shown.GetName());
+    if (used && !AskYesNo(LoadStr(Str::AskVoucherUsedAgain))) return HideBelegDocument();
+    UbernimmBeleg(GetBelegname(shown));
 }
 
 void CBuchung::UbernimmBeleg(const CString& name) {
     Dokument = name;
-    if (CString number = Belegnummer.empty() ? FindNumber(Dokument) : CString();
+    if (CString number = FindNumber(GetFileName(name));
         !number.empty() && Ask<CttUebernehmeBelegnummerAusDokumentdateiname>(*this).Ubernehmen)
         Belegnummer = number;
 }

@@ -252,11 +252,11 @@ void CTreeFormView::Store() {
 
 void CTreeFormView::WriteAtOnce(int id) {
     if (!GetEntry() || m_dropped || !(m_editable || id == m_lockedBy)) return;
-    if (!m_waiting.contains(id)) Try([&] { WriteOne(id); });
+    if (!m_waiting.contains(id)) Try([&] { StoreOne(id); });
     AfterEntering(id);
 }
 
-void CTreeFormView::WriteOne(int id) {
+void CTreeFormView::StoreOne(int id) {
     // The radio buttons of a group change together.
     auto isMeant = [&](const Binding& binding) {
         auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));

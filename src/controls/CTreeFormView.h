@@ -97,6 +97,8 @@ protected:
     bool Try(const std::function<void()>& step);
     // Writes what was entered, without the last checks. Throws when something is refused.
     void Store();
+    // The same for this control alone.
+    void StoreOne(int id);
     bool IsEditable() const { return m_editable; }
     // Enables controls of an entry that may be edited; otherwise they stay locked.
     void Enable(std::initializer_list<int> ids, bool on) { m_sheet->Enable(ids, on && m_editable); }
@@ -116,7 +118,6 @@ private:
     std::unique_ptr<CTreeEntry> GetPreview(const Which& which) const;
     void Write(const Which& which);
     void WriteAtOnce(int id);
-    void WriteOne(int id);
     void AfterEntering(int id);
 
     WeakEntry<> m_entry;

@@ -1,6 +1,9 @@
 #include "controls/DesktopUser.h"
 
 #include <QApplication>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
 #include <QDesktopServices>
 #include <QFileDialog>
 #include <QFileInfo>
@@ -116,4 +119,21 @@ void DesktopUser::PumpMessages() {
 
 bool DesktopUser::OpenWithDesktop(const CString& path) {
     return QDesktopServices::openUrl(QUrl::fromLocalFile(ToDialog(path)));
+}
+
+void DesktopUser::ShowInFolder(const CString& path) {
+    const QFileInfo file(ToDialog(path));
+    const QString manager = QStringLiteral("org.freedesktop.FileManager1");
+    auto call = QDBusMessage::createMethodCall(manager, QStringLiteral("/org/freedesktop/FileManager1"), manager,
+                                               QStringLiteral("ShowItems"));
+    call << QStringList(QUrl::fromLocalFile(file.absoluteFilePath()).toString(QUrl::FullyEncoded)) << QString();
+    auto openFolder = [file] { QDesktopServices::openUrl(QUrl::fromLocalFile(file.absolutePath())); };
+    const QDBusConnection bus = QDBusConnection::sessionBus();
+    if (!bus.isConnected()) return openFolder();
+    // A file manager may take its time to start.
+    auto answer = new QDBusPendingCallWatcher(bus.asyncCall(call), qApp);
+    QObject::connect(answer, &QDBusPendingCallWatcher::finished, answer, [answer, openFolder] {
+        if (answer->isError()) openFolder();
+        answer->deleteLater();
+    });
 }

@@ -19,6 +19,7 @@ public:
     std::unique_ptr<Progress> ShowProgress(const CString& title) override;
     void PumpMessages() override;
     bool OpenWithDesktop(const CString& path) override;
+    void ShowInFolder(const CString& path) override;
 
 private:
     // The error windows that are open: what fails while windows are drawn would fail again below its own window.

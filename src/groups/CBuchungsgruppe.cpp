@@ -20,6 +20,7 @@
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
+#include "vouchers/Beleganzeige.h"
 
 // clang-format off
 const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgruppe")
@@ -99,6 +100,12 @@ void CBuchungsgruppe::SetDatum(const COleDateTime& date) {
 // The vouchers
 
 CDirectory CBuchungsgruppe::GetBelegverzeichnis() const { return Ask<CttBelegunterverzeichnis>(*this).Verzeichnis; }
+
+void CBuchungsgruppe::OnSelected() {
+    CTreeEntry::OnSelected();
+    if (!Dokument.empty()) ShowBelegDocument(BuildFilename(GetBelegverzeichnis(), Dokument));
+    Ask<CttZeigeBelegverzeichnis>(*this);
+}
 
 CFilename CBuchungsgruppe::GetNextFilename() const {
     auto folder = GetBelegverzeichnis();

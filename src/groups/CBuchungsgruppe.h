@@ -45,6 +45,7 @@ public:
     bool CanDelete() override;
     bool CanAcceptChild(const EntryType& type) const override;
     void OnChanged(const CTreeEntry& before) override;
+    void OnSelected() override;
     void SetDatum(const COleDateTime& date) override;
 
     // Where the vouchers of its bookings lie.

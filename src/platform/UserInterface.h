@@ -46,6 +46,8 @@ public:
     virtual void PumpMessages() {}
     // Opens a file or folder with the program the desktop has for it.
     virtual bool OpenWithDesktop(const CString& path) = 0;
+    // Opens the folder that the file lies in, with the file selected where the desktop can do that.
+    virtual void ShowInFolder(const CString& path) { OpenWithDesktop(path.substr(0, path.find_last_of("\\/") + 1)); }
 
     // Without an installed one, messages go to the terminal and every question is answered "Cancel" (or "No").
     static UserInterface& Current();

@@ -3,8 +3,25 @@
 
 #include "platform/CString.h"
 
+class CFotoObjekt;
 class CTreeDocument;
 class CTreeEntry;
+
+// The pane that shows vouchers. Everybody goes through vouchers/Beleganzeige.h.
+class VoucherViewer {
+public:
+    // Following the selection, a file that is on display stays as the user has it, and another one may start at full
+    // width.
+    enum Showing { Asked, Following };
+
+    virtual ~VoucherViewer() = default;
+    virtual void ShowDocument(const CString& path, CFotoObjekt* object, Showing how) = 0;
+    // Whose markings are shown, and who gets those that are drawn.
+    virtual void SetDocumentObject(CFotoObjekt* object) = 0;
+    virtual void ShowPlaceholder() = 0;
+    // The document itself, never a preview of it; empty for the placeholder.
+    virtual CString GetShownFile() const = 0;
+};
 
 class Panes {
 public:
@@ -22,6 +39,11 @@ public:
     virtual void SetFilterText(const CString& text) = 0;
     // Shows the overview of bookings with what it finds for this text.
     virtual void SearchBookings(const CString& /*text*/) {}
+    // Never null while it is shown.
+    virtual VoucherViewer* GetViewer() const { return nullptr; }
+    virtual bool IsViewerShown() const { return false; }
+    // The list of vouchers shows this folder. One that it shows already is read again only when that is asked for.
+    virtual void FillBelegList(const CString& /*folder*/, bool /*readAgain*/) {}
     // Overviews fetch their rows again soon.
     virtual void Refresh() = 0;
 

@@ -202,6 +202,11 @@ PathType GetPathType(const CString& path) {
 
 bool FileExists(const CString& path) { return GetPathType(path) > PathMissing; }
 
+bool IsSameFile(const CString& a, const CString& b) {
+    std::error_code missing;
+    return a == b || std::filesystem::equivalent(ToRealPath(a), ToRealPath(b), missing);
+}
+
 bool IsWritableFile(const fs::path& path) {
     std::error_code error;
     const fs::file_status status = fs::status(path, error);

@@ -13,6 +13,8 @@ enum PathType { PathUnknown = -1, PathMissing = 0, PathFile = 1, PathFolder = 2 
 PathType GetPathType(const CString& path);
 // A file or a folder.
 bool FileExists(const CString& path);
+// By the same text, or on different ways to one that exists.
+bool IsSameFile(const CString& a, const CString& b);
 // An existing file that may be written.
 bool IsWritableFile(const std::filesystem::path& path);
 // Creates what is missing; true when the folder exists afterwards.

@@ -1,0 +1,109 @@
+#include "vouchers/Beleganzeige.h"
+
+#include "bookings/Anfragen.h"
+#include "groups/CBuchungsgruppe.h"
+#include "platform/Exceptions.h"
+#include "platform/Resources.h"
+#include "platform/UserInterface.h"
+#include "resources/strings/document_references.h"
+#include "tree/Panes.h"
+#include "tree/Session.h"
+#include "util/Files.h"
+#include "util/Jobs.h"
+#include "util/Options.h"
+#include "util/Strings.h"
+
+namespace {
+
+const CString ShowJob = "jbShowDocument", SelectedJob = "jbBuchungSelected";
+
+// Whether "jbBuchungSelected" is still to show its booking's voucher: not once another one was asked for.
+bool g_bookingIsDue = false;
+
+void DropWhatWaits() {
+    g_Jobs.RemoveJob(ShowJob);
+    g_bookingIsDue = false;
+}
+
+void Show(const CString& path, CFotoObjekt* object, VoucherViewer::Showing how) {
+    auto& panes = Panes::Current();
+    if (!panes.IsViewerShown()) return;
+    g_Session.g_strLastBeleg = path;
+    panes.GetViewer()->ShowDocument(path, object, how);
+}
+
+void OnBuchungSelected(CBuchung& booking) {
+    auto& panes = Panes::Current();
+    if (!g_Options.Informationsfenster_automatisch_aktualisieren) return;
+    panes.FillBelegList(Ask<CttBelegunterverzeichnis>(booking).Verzeichnis, false);
+    if (!std::exchange(g_bookingIsDue, false) || !panes.IsViewerShown()) return;
+    if (booking.Dokument.empty()) return panes.GetViewer()->SetDocumentObject(&booking);
+    g_Jobs.RemoveJob(ShowJob);
+    Show(booking.GetBelegpfad(), &booking, VoucherViewer::Following);
+}
+
+// clang-format off
+const auto g_group = Extend<CBuchungsgruppe>()
+    .onToTop([](CBuchungsgruppe& g, CttZeigeBelegverzeichnis&) {
+        Panes::Current().FillBelegList(g.GetBelegverzeichnis(), true);
+        return true;
+    });
+// clang-format on
+
+}  // namespace
+
+void ShowBelegDocument(const CString& path, CFotoObjekt* object) {
+    DropWhatWaits();
+    Show(path, object, VoucherViewer::Asked);
+}
+
+void PostShowDocument(const CString& path, CFotoObjekt* object) {
+    DropWhatWaits();
+    g_Jobs.PostJob(ShowJob, 300, [path, object = WeakEntry(object)] {
+        if (!object.IsGone()) Show(path, object.get(), VoucherViewer::Following);
+    });
+}
+
+void HideBelegDocument() {
+    DropWhatWaits();
+    g_Session.g_strLastBeleg.clear();
+    if (auto viewer = Panes::Current().GetViewer()) viewer->ShowPlaceholder();
+}
+
+CString GetShownBeleg() {
+    auto& panes = Panes::Current();
+    return panes.IsViewerShown() ? panes.GetViewer()->GetShownFile() : CString();
+}
+
+void OpenBelegDocument(const CString& path) {
+    if (!FileExists(path)) throw CFileException(FormatStr(LoadStr(Str::VoucherFileMissing), path));
+    if (!UserInterface::Current().OpenWithDesktop(path))
+        throw CFileException(FormatStr(LoadStr(Str::CannotOpenVoucher), path));
+}
+
+void FollowBuchung(CBuchung& booking) {
+    DropWhatWaits();
+    if (auto& panes = Panes::Current(); panes.IsViewerShown()) {
+        auto& viewer = *panes.GetViewer();
+        const CFilename path = booking.GetBelegpfad();
+        // Until its own voucher comes, drawing would give it that of the booking before.
+        viewer.SetDocumentObject(path.empty() || path == viewer.GetShownFile() ? &booking : nullptr);
+        if (!path.empty()) PostShowDocument(path, &booking);
+    }
+    PostBuchungSelected(booking);
+}
+
+void PostBuchungSelected(CBuchung& booking) {
+    g_bookingIsDue = true;
+    g_Jobs.PostJob(SelectedJob, 500, [booking = WeakEntry(&booking)] {
+        if (booking) OnBuchungSelected(*booking);
+    });
+}
+
+void RemoveBuchungSelected() { g_Jobs.RemoveJob(SelectedJob); }
+
+void PostBelegfensterAktualisieren() {
+    g_Jobs.PostJob("Belegfenster_aktualisieren", 100, [] {
+        if (g_Session.SelectedEntry) Ask<CttZeigeBelegverzeichnis>(*g_Session.SelectedEntry);
+    });
+}

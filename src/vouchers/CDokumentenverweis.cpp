@@ -1,0 +1,43 @@
+#include "vouchers/CDokumentenverweis.h"
+
+#include "platform/Resources.h"
+#include "resources/menus.h"
+#include "resources/pictures.h"
+#include "resources/strings/document_references.h"
+#include "tree/Panes.h"
+#include "vouchers/Beleganzeige.h"
+
+// The first versions held the whole path.
+static void AfterRead(CDokumentenverweis& reference, int version) {
+    const CFilename file(reference.Dokument);
+    if ((version == 1 || version == 2) && file.Exists()) reference.Dokument = file.GetName();
+}
+
+// clang-format off
+const EntryType CDokumentenverweis::Type = Describe<CDokumentenverweis>("Dokumentenverweis")
+    .field("Bezeichnung", &CDokumentenverweis::Bezeichnung)
+    .field("Dokument", &CDokumentenverweis::Dokument)
+    .field("Kommentar", &CDokumentenverweis::Kommentar)
+    .children("Markierung", &CDokumentenverweis::Markierungen)
+    .record(1, "Bezeichnung, Dokument, Kommentar")
+    .record(2).like(1)
+    .record(3).like(1).add("Markierung")
+    .afterRead(AfterRead)
+    .menu(Menu::Dokumentenverweis);
+// clang-format on
+
+int CDokumentenverweis::GetImage() const {
+    return Dokument.empty() ? Img::Dokumentenverweis::WithoutFile : Img::Dokumentenverweis::WithFile;
+}
+
+void CDokumentenverweis::OnSelected() {
+    CTreeEntry::OnSelected();
+    if (!Dokument.empty()) ShowBelegDocument(GetBelegpfad(), this);
+}
+
+void CDokumentenverweis::CheckEntry() {
+    auto& panes = Panes::Current();
+    if (!panes.AreMeldungenShown()) return;
+    panes.RemoveMeldung("9", this);
+    if (Dokument.empty()) panes.AddMeldung("9", LoadStr(Str::ReferenceWithoutFile), this);
+}

@@ -1,0 +1,57 @@
+#include "vouchers/CFotoObjekt.h"
+
+#include "bookings/Anfragen.h"
+#include "bookings/CBuchung.h"
+#include "platform/Resources.h"
+#include "resources/strings/document_references.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Files.h"
+#include "util/Paths.h"
+#include "vouchers/CMarkierung.h"
+
+static CString InBelegverzeichnis(const CTreeEntry& entry, const CString& name) {
+    return Ask<CttBelegunterverzeichnis>(entry, {{}, name}).Verzeichnis;
+}
+
+CFotoObjekt* CFotoObjekt::Find(CTreeEntry* entry) {
+    for (; entry; entry = entry->GetParent())
+        if (auto found = dynamic_cast<CFotoObjekt*>(entry)) return found;
+    return nullptr;
+}
+
+CFilename CFotoObjekt::GetBelegpfad() const {
+    return Dokument.empty() ? CString() : InBelegverzeichnis(*this, Dokument);
+}
+
+CString CFotoObjekt::GetBelegname(const CString& path) const {
+    const CString name = GetFileName(path);
+    if (path.empty() || IsSameFile(InBelegverzeichnis(*this, name), path)) return name;
+    // Voucher folders may be relative, and would be put in front of a path that is.
+    return BuildFilename(FromRealPath(std::filesystem::current_path()), path);
+}
+
+bool CFotoObjekt::HasBeleg(const CString& path) const { return !Dokument.empty() && IsSameFile(GetBelegpfad(), path); }
+
+void CFotoObjekt::RefuseWhenLocked() const {
+    const CBuchung* booking = IsA<CBuchung>() ? As<CBuchung>() : FindParent<CBuchung>();
+    if (booking && !booking->IsEditierbar()) throw CChangeRefused(LoadStr(Str::LockedBookingTakesNoVoucher));
+}
+
+CMarkierung& CFotoObjekt::AddMarkierung() {
+    RefuseWhenLocked();
+    auto& marking = *InsertNew<CMarkierung>(*this);
+    // Its form does not get the focus: the user is in the middle of drawing.
+    if (auto document = GetDocument()) document->UpdateAllViews({.What = Hint::Mark, .Entry = &marking});
+    return marking;
+}
+
+Kennzeichnungen CFotoObjekt::CollectKennzeichnungen(const CString&) const {
+    Kennzeichnungen own;
+    for (auto& marking : Markierungen) own.emplace_back(&marking);
+    return own;
+}
+
+CString CFotoObjekt::GetScopeOf(const EntryType& child) const {
+    return child.IsKindOf(CMarkierung::Type) ? CString(std::to_string(GetId())) : CString();
+}

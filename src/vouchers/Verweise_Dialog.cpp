@@ -1,0 +1,43 @@
+// The forms of a document reference and of a marking.
+#include "bookings/Anfragen.h"
+#include "controls/CTreeFormView.h"
+#include "platform/UserInterface.h"
+#include "resources/dialogs/Dokumentenverweis.h"
+#include "resources/dialogs/Markierung.h"
+#include "resources/strings/document_references.h"
+#include "vouchers/Beleganzeige.h"
+#include "vouchers/CDokumentenverweis.h"
+#include "vouchers/CMarkierung.h"
+
+namespace {
+
+using namespace Dlg::Dokumentenverweis;
+
+class CDokumentenverweis_Dialog : public CTreeFormView {
+public:
+    using CTreeFormView::CTreeFormView;
+
+protected:
+    void OnButton(int id) override {
+        auto& reference = static_cast<CDokumentenverweis&>(*GetEntry());
+        if (id == TakeVoucher) {
+            const CString shown = GetShownBeleg();
+            if (shown.empty()) return;
+            GetSheet().SetTextNotify(Dokument, reference.GetBelegname(shown));
+            StoreOne(Dokument);
+            return ShowBelegDocument(shown, &reference);
+        }
+        UserInterface::FileQuestion question;
+        question.Title = LoadStr(Str::ChooseDocumentTitle);
+        question.Folder = Ask<CttBelegunterverzeichnis>(reference).Verzeichnis;
+        if (const auto path = UserInterface::Current().ChooseFile(question)) {
+            GetSheet().SetTextNotify(Dokument, *path);
+            ShowBelegDocument(*path);
+        }
+    }
+};
+
+const RegisterForm<CDokumentenverweis_Dialog> g_reference(CDokumentenverweis::Type, Dlg::Dokumentenverweis::Dialog);
+const RegisterForm<> g_marking(CMarkierung::Type, Dlg::Markierung::Dialog);
+
+}  // namespace
