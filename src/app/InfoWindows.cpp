@@ -13,6 +13,7 @@
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Strings.h"
+#include "vouchers/CFoto_1_Window.h"
 
 namespace {
 
@@ -146,6 +147,12 @@ void InfoWindows::ShowError(const CString& text) {
         ShowErrorWindow(all.TrimRight(), {}, false);
     });
 }
+
+VoucherViewer* InfoWindows::GetViewer() const {
+    return &static_cast<CFoto_1&>(m_frame.GetPane(Pane::Dokumentenansicht));
+}
+
+bool InfoWindows::IsViewerShown() const { return m_frame.IsPaneShown(Pane::Dokumentenansicht); }
 
 void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }
 

@@ -24,6 +24,8 @@ public:
     void ShowError(const CString& text) override;
     void SetFilterText(const CString& text) override;
     void SearchBookings(const CString& text) override;
+    VoucherViewer* GetViewer() const override;
+    bool IsViewerShown() const override;
     void Refresh() override;
 
 private:

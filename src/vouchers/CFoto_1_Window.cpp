@@ -1,0 +1,172 @@
+#include "vouchers/CFoto_1_Window.h"
+
+#include <QBoxLayout>
+#include <QLabel>
+#include <QMenu>
+#include <QPushButton>
+#include <QStackedLayout>
+#include <QToolBar>
+
+#include "controls/Icons.h"
+#include "controls/Look.h"
+#include "controls/QtText.h"
+#include "platform/UserInterface.h"
+#include "resources/menus.h"
+#include "resources/panes.h"
+#include "resources/pictures.h"
+#include "resources/strings/voucher_viewer.h"
+#include "util/Files.h"
+#include "util/Jobs.h"
+#include "util/Options.h"
+#include "util/Paths.h"
+#include "vouchers/Beleganzeige.h"
+#include "vouchers/CBitmapDisplay_Window.h"
+#include "vouchers/DocumentView_Window.h"
+
+namespace {
+
+const CString LoadJob = "LoadVoucher";
+enum Page { ImagePage, DocumentPage };
+
+struct Button {
+    int Picture;
+    StringId Tip;
+    void (CBitmapDisplay::*Run)();
+    bool (CBitmapDisplay::*IsEnabled)() const = nullptr;
+    bool EndsGroup = false;
+};
+constexpr Button Buttons[] = {
+    {Img::NextPage, Str::TipNextPicture, &CBitmapDisplay::NextPage, &CBitmapDisplay::HasNextPage},
+    {Img::PreviousPage, Str::TipPreviousPicture, &CBitmapDisplay::PreviousPage, &CBitmapDisplay::HasPreviousPage, true},
+    {Img::FullWidth, Str::TipFullWidth, &CBitmapDisplay::ShowFullWidth},
+    {Img::WholeImage, Str::TipWholeImage, &CBitmapDisplay::ShowWholeImage, nullptr, true},
+    {Img::RotateLeft, Str::TipRotateLeft, &CBitmapDisplay::RotateLeft},
+    {Img::RotateRight, Str::TipRotateRight, &CBitmapDisplay::RotateRight},
+    {Img::RotateHalf, Str::TipRotateHalf, &CBitmapDisplay::RotateHalf, nullptr, true},
+    {Img::Mirror, Str::TipMirror, &CBitmapDisplay::Mirror},
+    {Img::Flip, Str::TipFlip, &CBitmapDisplay::Flip},
+};
+
+bool IsPicture(const CFilename& file) {
+    static constexpr std::string_view endings[] = {".png", ".gif", ".jpg", ".jpeg", ".bmp", ".tif"};
+    return std::ranges::count(endings, std::string_view(file.GetExtension())) && file.Exists();
+}
+
+const RegisterPane g_pane(Pane::Dokumentenansicht, [] { return new CFoto_1; });
+
+}  // namespace
+
+CFoto_1::CFoto_1()
+    : m_pages(new QStackedLayout(this)),
+      m_display(new CBitmapDisplay),
+      m_document(new DocumentView),
+      m_name(new QLabel(QStringLiteral("-"))) {
+    m_pages->insertWidget(ImagePage, CreateImagePage());
+    m_pages->insertWidget(DocumentPage, CreateDocumentPage());
+    m_pages->setCurrentIndex(DocumentPage);
+}
+
+CFoto_1::~CFoto_1() { g_Jobs.RemoveJob(LoadJob); }
+
+QWidget* CFoto_1::CreateImagePage() {
+    // What a low pane has no room for goes into the bar's menu.
+    auto* bar = new QToolBar;
+    bar->setOrientation(Qt::Vertical);
+    bar->setIconSize({16, 16});
+    for (const Button& button : Buttons) {
+        QAction* action = bar->addAction(GetIcon(button.Picture), ToQt(LoadStr(button.Tip)));
+        connect(action, &QAction::triggered, m_display, button.Run);
+        if (button.IsEnabled)
+            connect(m_display, &CBitmapDisplay::PageLoaded, action, [this, action, &button] {
+                action->setEnabled((m_display->*button.IsEnabled)() && FileExists(m_shownFile));
+            });
+        if (button.EndsGroup) bar->addSeparator();
+    }
+    auto* page = new QWidget;
+    auto* row = new QHBoxLayout(page);
+    row->setContentsMargins({});
+    row->setSpacing(0);
+    row->addWidget(bar);
+    row->addWidget(m_display, 1);
+    return page;
+}
+
+QWidget* CFoto_1::CreateDocumentPage() {
+    auto* edit = new QPushButton(ToQt(LoadStr(Str::EditDocument)));
+    edit->setMenu(new QMenu(edit));
+    QAction* open = edit->menu()->addAction(ToQt(LoadMenuResource(Menu::ShownDocument).Items.at(0).Text));
+    connect(edit->menu(), &QMenu::aboutToShow, this, [this, open] { open->setEnabled(!m_shownFile.empty()); });
+    connect(open, &QAction::triggered, this, [this] {
+        try {
+            OpenBelegDocument(m_shownFile);
+        } catch (const std::exception& exception) {
+            ShowException(exception);
+        }
+    });
+    m_name->setTextFormat(Qt::PlainText);
+    m_name->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    // A long path must not widen the pane.
+    m_name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+
+    auto* row = new QHBoxLayout;
+    row->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
+    row->setSpacing(FormMargin);
+    row->addWidget(edit);
+    row->addWidget(m_name, 1);
+    auto* page = new QWidget;
+    auto* column = new QVBoxLayout(page);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    column->addLayout(row);
+    column->addWidget(m_document, 1);
+    return page;
+}
+
+void CFoto_1::ShowDocument(const CString& path, CFotoObjekt* object, Showing how) {
+    std::error_code missing;
+    const auto changed = std::filesystem::last_write_time(ToRealPath(path), missing);
+    const bool isShown = path == m_shownFile && changed == m_changed && (how == Following || m_display->GetPage() == 0);
+    m_shownFile = path, m_changed = changed;
+    SetDocumentObject(object);
+    if (isShown) return;
+    m_fullWidth = how == Following && g_Options.Mit_Vergroserung__Belegbreite_auf_Fensterbreite__starten;
+    LoadWhenSeen();
+}
+
+// The placeholder is nobody's voucher.
+void CFoto_1::SetDocumentObject(CFotoObjekt* object) {
+    m_display->SetDocumentObject(m_shownFile.empty() ? nullptr : object);
+}
+
+void CFoto_1::ShowPlaceholder() {
+    m_shownFile.clear();
+    m_fullWidth = false;
+    SetDocumentObject(nullptr);
+    LoadWhenSeen();
+}
+
+void CFoto_1::LoadWhenSeen() {
+    m_waiting = true;
+    if (!visibleRegion().isEmpty()) return Load();
+    // Nor is the one before to be seen, or drawn on, in the meantime.
+    m_display->LoadFile({});
+    m_document->Clear();
+    Renew();
+}
+
+// Also called after every change of the project, and while the frame lays itself out.
+void CFoto_1::Refill() {
+    if (m_waiting) g_Jobs.PostJob(LoadJob, 0, [this] { Load(); });
+}
+
+void CFoto_1::Load() {
+    if (!std::exchange(m_waiting, false)) return;
+    const CString path = m_shownFile.empty() ? BuildFilename(GetProgramDirectory(), "Kalu.JPG") : m_shownFile;
+    const bool picture = IsPicture(path);
+    m_name->setText(ToQt(path));
+    m_name->setToolTip(QStringLiteral("<pre>%1</pre>").arg(m_name->text().toHtmlEscaped()));
+    m_pages->setCurrentIndex(picture ? ImagePage : DocumentPage);
+    m_display->LoadFile(picture ? path : CString());
+    if (m_fullWidth) m_display->ShowFullWidth();
+    picture ? m_document->Clear() : m_document->Show(path);
+}
