@@ -5,7 +5,6 @@
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "resources/menus.h"
-#include "tree/Session.h"
 #include "vouchers/Beleganzeige.h"
 
 namespace {
@@ -22,7 +21,10 @@ void OpenVoucher() {
 }
 
 void HasVoucher(CCmdUI& state) {
-    auto object = CFotoObjekt::Find(g_Session.SelectedEntry.get());
+    ProjectWindow* window = g_pMainFrame->GetActiveProject();
+    if (!window) return;
+    const auto typed = window->GetForm().IsModified() ? window->GetForm().GetPreview() : nullptr;
+    auto object = CFotoObjekt::Find(typed ? typed.get() : window->GetSelectedEntry());
     while (object && object->Dokument.empty()) object = CFotoObjekt::Find(object->GetParent());
     state.Enable(object != nullptr);
 }

@@ -278,9 +278,9 @@ TEST_F(Viewer, AMarkingOnALargePictureIsSavedAndFoundAgain) {
         ASSERT_TRUE(Document.SaveCopy(Root + name) && Frame.OpenDocumentFile(Root + name));
         HideBelegDocument();
         ForEach<CMarkierung>(g_Session.ActiveDocument->GetRootEntry(), [&](auto& m) { Select(*m.GetParent()); });
-        EXPECT_EQ(At(200, 150), Qt::white);
+        EXPECT_EQ(At(250, 149), Qt::white);
         Move({200, 100});
-        EXPECT_EQ(At(200, 149), Qt::green) << name;
+        EXPECT_EQ(At(250, 149), Qt::green) << name;
         Move({350, 100});
         Wait(3600);
         EXPECT_EQ(Display.ImageToWindow({436, 327}), QPointF());
