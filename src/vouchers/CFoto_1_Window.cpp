@@ -94,6 +94,7 @@ QWidget* CFoto_1::CreateImagePage() {
 QWidget* CFoto_1::CreateDocumentPage() {
     auto* edit = new QPushButton(ToQt(LoadStr(Str::EditDocument)));
     edit->setMenu(new QMenu(edit));
+    edit->setMinimumWidth(edit->sizeHint().width() + 2 * FormMargin);
     QAction* open = edit->menu()->addAction(ToQt(LoadMenuResource(Menu::ShownDocument).Items.at(0).Text));
     connect(edit->menu(), &QMenu::aboutToShow, this, [this, open] { open->setEnabled(!m_shownFile.empty()); });
     connect(open, &QAction::triggered, this, [this] {
