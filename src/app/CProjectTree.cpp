@@ -95,8 +95,11 @@ void CProjectTree::Choose(const QModelIndex& index) {
 }
 
 bool CProjectTree::SelectEntry(CTreeEntry& entry) {
-    if (&entry != GetSelectedEntry()) Choose(m_model.GetRow(entry));
+    const bool moves = &entry != GetSelectedEntry();
+    if (moves) Choose(m_model.GetRow(entry));
     if (&entry != GetSelectedEntry()) return false;
+    // Ctrl and the button may be held elsewhere, as when a marking is drawn.
+    if (moves) Mark(entry, false);
     OpenAbove(currentIndex());
     scrollTo(currentIndex());
     return true;

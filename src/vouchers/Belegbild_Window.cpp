@@ -44,12 +44,13 @@ Belegbild::Belegbild(const CString& path, int page) {
 
     m_size = m_source.size();
     m_source.setDevicePixelRatio(1);
+    // First: a black-and-white scan would come out of its reduction dithered.
+    m_source.convertTo(m_source.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
     // Stored markings count in sides divided by the ratio of the areas. The picture need not get that coarse.
     if (const double ratio = m_size.width() / MostPixels * m_size.height(); ratio > 1) {
         m_source = Reduced(m_source, Divided(m_size, std::sqrt(ratio)));
         m_size = Divided(m_size, ratio);
     }
-    m_source.convertTo(m_source.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
 }
 
 void Belegbild::Transform(const QTransform& how) {

@@ -89,19 +89,13 @@ void CBitmapDisplay::Draw(QPainter& painter, const QRect& rect) {
     // It is seen again, if the timer has rested.
     UpdateTimer();
 
-    QFont font(QStringLiteral("Courier New"), 8);
-    font.setStyleHint(QFont::Monospace);
-    painter.setFont(font);
-    painter.setPen(Qt::green);
-    painter.setBackground(Qt::black);
-    painter.setBackgroundMode(Qt::OpaqueMode);
-    painter.drawText(rect.adjusted(10, 10, 0, 0), Qt::TextSingleLine, ToQt(m_path));
-    painter.setBackgroundMode(Qt::TransparentMode);
+    const QRectF place(ImageToWindow({}), QSizeF(m_picture.GetSize()) * m_view.Zoom);
+    DrawPath(painter, m_picture.IsValid() ? place : QRectF());
     if (!m_picture.IsValid()) return;
 
     const bool moving = m_state == ZoomingIn || m_state == ZoomingOut || m_state == Returning ||
                         (m_state == Touring && m_step < StepsThere);
-    m_picture.Draw(painter, {ImageToWindow({}), QSizeF(m_picture.GetSize()) * m_view.Zoom}, rect, moving);
+    m_picture.Draw(painter, place, rect, moving);
 
     painter.setFont(QFont(QStringLiteral("Verdana"), 10));
     if (m_showAll) {
@@ -112,6 +106,21 @@ void CBitmapDisplay::Draw(QPainter& painter, const QRect& rect) {
     } else if (m_current) {
         DrawMarking(painter, *m_current, QPen(Qt::green, 2));
     }
+}
+
+void CBitmapDisplay::DrawPath(QPainter& painter, const QRectF& picture) {
+    QFont font(QStringLiteral("Courier New"), 8);
+    font.setStyleHint(QFont::Monospace);
+    painter.setFont(font);
+    const QString path = ToQt(m_path);
+    const QRect place({10, 10}, painter.fontMetrics().size(Qt::TextSingleLine, path));
+    // An end of it beside the picture would only be a blot.
+    if (picture.intersects(place)) return;
+    painter.setPen(Qt::green);
+    painter.setBackground(Qt::black);
+    painter.setBackgroundMode(Qt::OpaqueMode);
+    painter.drawText(place, Qt::TextSingleLine, path);
+    painter.setBackgroundMode(Qt::TransparentMode);
 }
 
 void CBitmapDisplay::DrawMarking(QPainter& painter, const CMarkierung& marking, const QPen& pen, bool filled) {

@@ -81,6 +81,7 @@ private:
 
     void LoadPage(int page);
     void CollectMarkings();
+    void DrawPath(QPainter& painter, const QRectF& picture);
     void DrawMarking(QPainter& painter, const CMarkierung& marking, const QPen& pen, bool filled = false);
     void Transform(const QTransform& how);
     double GetFit(Fitted how) const;

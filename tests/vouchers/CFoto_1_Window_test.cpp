@@ -233,6 +233,17 @@ TEST_F(Viewer, PagesTurnsAndFormats) {
     EXPECT_FALSE(Display.isVisible());
 }
 
+TEST_F(Viewer, FineLinesOfABlackAndWhiteScanBecomeGrey) {
+    QImage scan(4960, 7016, QImage::Format_Mono);
+    scan.setColorTable({qRgb(255, 255, 255), qRgb(0, 0, 0)});
+    std::fill_n(scan.bits(), scan.sizeInBytes(), 0xAA);
+    ASSERT_TRUE(scan.save(QString::fromStdString(Root + "a4.tif")));
+    ShowBelegDocument(Root + "a4.tif");
+    EXPECT_NEAR(Display.WindowToImage({0, 300}).y(), 1057, 0.01);
+    Press(LeftButton, {50, 50}), Wait(2000), Release(LeftButton);
+    for (int x = 0; x < 400; x += 20) EXPECT_NEAR(At(x, 100).red(), 128, 40);
+}
+
 TEST_F(Viewer, Gestures) {
     ShowBelegDocument(Root + "b.png");
     const double whole = Zoom();
