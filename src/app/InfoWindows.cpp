@@ -3,6 +3,7 @@
 #include "accounts/CKonto.h"
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
+#include "panes/CBelege.h"
 #include "panes/CMeldungen.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
@@ -13,6 +14,7 @@
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Strings.h"
+#include "vouchers/Beleganzeige.h"
 #include "vouchers/CFoto_1_Window.h"
 
 namespace {
@@ -41,6 +43,7 @@ void SearchTemplates() {
 void RefreshAll() {
     if (CTreeDocument* document = g_Session.ActiveDocument; document && !document->CommitViews()) return;
     g_pMainFrame->GetInfoWindows().CheckAndRefill();
+    PostBelegfensterAktualisieren();
 }
 
 void RemoveAllFromChart() {
@@ -153,6 +156,10 @@ VoucherViewer* InfoWindows::GetViewer() const {
 }
 
 bool InfoWindows::IsViewerShown() const { return m_frame.IsPaneShown(Pane::Dokumentenansicht); }
+
+void InfoWindows::FillBelegList(const CString& folder, bool readAgain) {
+    static_cast<CBelege&>(m_frame.GetPane(Pane::Belege)).ShowDirectory(folder, readAgain);
+}
 
 void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }
 

@@ -26,6 +26,7 @@ public:
     void SearchBookings(const CString& text) override;
     VoucherViewer* GetViewer() const override;
     bool IsViewerShown() const override;
+    void FillBelegList(const CString& folder, bool readAgain) override;
     void Refresh() override;
 
 private:

@@ -5,10 +5,7 @@
 #include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
 #include "app/PrintPreview.h"
-#include "controls/CDialogEx.h"
-#include "controls/ControlSheet.h"
-#include "controls/QtText.h"
-#include "platform/UserInterface.h"
+#include "controls/SetupDialog.h"
 #include "resources/dialogs/Druckereinstellungen.h"
 #include "resources/dialogs/Seiteneinstellung.h"
 #include "resources/menus.h"
@@ -19,24 +16,6 @@
 #include "util/Strings.h"
 
 namespace {
-
-// Its controls are filled and read by the caller.
-class SetupDialog : public CDialogEx {
-public:
-    explicit SetupDialog(DialogId dialog) : CDialogEx({}), Sheet(*new ControlSheet(dialog)) {
-        setWindowTitle(ToQt(Sheet.GetTitle()));
-        Sheet.setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-        GetContents().addWidget(&Sheet);
-    }
-
-    ControlSheet& Sheet;
-    std::function<void()> Check = [] {};  // refuses by ControlSheet::Refuse
-
-protected:
-    bool IsInputValid() override try { return Check(), true; } catch (const std::exception& exception) {
-        return ShowException(exception), false;
-    }
-};
 
 void SetUpPrinter() {
     using namespace Dlg::Druckereinstellungen;

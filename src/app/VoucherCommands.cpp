@@ -2,9 +2,12 @@
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
+#include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
+#include "panes/CBelege.h"
 #include "resources/menus.h"
+#include "resources/panes.h"
 #include "vouchers/Beleganzeige.h"
 
 namespace {
@@ -35,7 +38,20 @@ void TakeAsReference() {
     if (object) object->As<CBuchung>()->AlsDokumentenverweis(GetShownBeleg());
 }
 
+void Step(int direction) {
+    ProjectWindow* window = g_pMainFrame->GetActiveProject();
+    if (!window || !window->GetForm().HandOver()) return;
+    auto& list = static_cast<CBelege&>(g_pMainFrame->GetPane(Pane::Belege));
+    // The list follows a selected booking only after a while.
+    if (CTreeEntry* selected = window->GetSelectedEntry())
+        if (const auto folder = Ask<CttBelegunterverzeichnis>(*selected); folder.Buchungsgruppe)
+            list.ShowDirectory(folder.Verzeichnis, false);
+    list.Step(direction);
+}
+
 const FrameCommands g_commands({
+    {Cmd::NextVoucher, [] { Step(1); }},
+    {Cmd::PreviousVoucher, [] { Step(-1); }},
     {Cmd::OpenVoucher, OpenVoucher, HasVoucher},
     {Cmd::HideVouchers, HideBelegDocument},
     {Cmd::VoucherAsReference, TakeAsReference},

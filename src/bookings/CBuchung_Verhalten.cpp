@@ -22,6 +22,7 @@
 #include "util/Paths.h"
 #include "util/Strings.h"
 #include "vouchers/Beleganzeige.h"
+#include "vouchers/Belegverwendung.h"
 #include "vouchers/CDokumentenverweis.h"
 
 static constexpr const char* BuchungsID = "Buchungs ID";
@@ -189,28 +190,6 @@ void CBuchung::OnCreated() {
 
 namespace {
 
-// The bookings with a voucher, by the name of its file; also those that have had it.
-struct Belegverwendung {
-    explicit Belegverwendung(CTreeDocument& document) { AddAll(document.GetRootEntry()); }
-    bool Update(CTreeDocument& document, uint64_t count) {
-        auto changes = document.GetChangesSince(count);
-        if (!changes) return false;
-        for (auto& change : *changes) {
-            if (!change.Entry) continue;
-            if (auto booking = change.Entry->As<CBuchung>()) Add(*booking);
-            if (change.What == CTreeDocument::Change::Inserted) AddAll(*change.Entry);
-        }
-        return true;
-    }
-    void Add(CBuchung& booking) {
-        if (!booking.Dokument.empty()) Buchungen[GetFileName(booking.Dokument).Upper()].insert(booking.GetId());
-    }
-    void AddAll(CTreeEntry& start) {
-        ForEach<CBuchung>(start, [&](CBuchung& booking) { Add(booking); });
-    }
-    std::unordered_map<CString, std::set<int>> Buchungen;  // identities
-};
-
 // "B_0042.jpg" gives 42.
 CString FindNumber(const CString& text) {
     const CString digits = "0123456789";
@@ -231,12 +210,7 @@ void CBuchung::UbernimmLetztenBeleg() {
     // The copy of an accepted booking is locked from the start.
     if (!IsEditierbar()) return;
 
-    auto others = document->Computed<Belegverwendung>().Buchungen[shown.GetName().Upper()];
-    bool used = std::ranges::any_of(others, [&](int id) {
-        auto entry = document->FindEntryById(id);
-        auto other = entry ? entry->As<CBuchung>() : nullptr;
-        return other && other != this && other->HasBeleg(shown);
-    });
+    const bool used = !Belegverwendung::Get(*document).GetUsers(shown).empty();
     if (used && !AskYesNo(LoadStr(Str::AskVoucherUsedAgain))) return HideBelegDocument();
     UbernimmBeleg(GetBelegname(shown));
 }

@@ -39,7 +39,7 @@ public:
     Cell GetCell(int row, int column) const;
     CString GetText(int row, int column) const { return GetCell(row, column).Text; }
     // The entry of the marked row.
-    CTreeEntry* GetEntry() const;
+    virtual CTreeEntry* GetEntry() const;
     // Or the nearest that there is.
     void MarkRow(int row);
 

@@ -110,9 +110,12 @@ void CBuchungsgruppe::OnSelected() {
 CFilename CBuchungsgruppe::GetNextFilename() const {
     auto folder = GetBelegverzeichnis();
     CreateDirectoryPath(folder);
+    std::unordered_set<CString> taken;
+    for (const CString& name : GetFileNames(folder)) taken.insert(name.Upper());
     for (int n = 1;; ++n) {
-        CString file = BuildFilename(folder, "B_" + IntStrPadded(n, 4));
-        if (!FileExists(file + ".jpg") && !FileExists(file + ".tif")) return file + ".jpg";
+        const CString name = "B_" + IntStrPadded(n, 4);
+        if (!taken.contains(name + ".JPG") && !taken.contains(name + ".TIF"))
+            return BuildFilename(folder, name + ".jpg");
     }
 }
 

@@ -232,6 +232,14 @@ CString GetTempFilename(const CString& extension) {
     return FromRealPath(path);
 }
 
+std::vector<CString> GetFileNames(const CString& folder) {
+    std::vector<CString> names;
+    std::error_code error;
+    for (fs::directory_iterator file(ToRealPath(folder), error), end; file != end; file.increment(error))
+        names.push_back(FromRealPath(file->path().filename()));
+    return names;
+}
+
 COleDateTime GetFileModificationTime(const CString& path) {
     struct stat file;
     if (stat(ToRealPath(path).c_str(), &file) != 0 || !S_ISREG(file.st_mode)) return COleDateTime::Null();

@@ -17,6 +17,8 @@ bool FileExists(const CString& path);
 bool IsSameFile(const CString& a, const CString& b);
 // An existing file that may be written.
 bool IsWritableFile(const std::filesystem::path& path);
+// Of all that lies in the folder, in any order; none where it can't be read.
+std::vector<CString> GetFileNames(const CString& folder);
 // Creates what is missing; true when the folder exists afterwards.
 bool CreateDirectoryPath(const CString& path);
 // A new empty file in the user's temporary folder.
