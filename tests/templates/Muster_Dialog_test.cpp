@@ -258,3 +258,16 @@ TEST_F(Musterfenster, ANewBatchLocksBookingsThatWereNeverEdited) {
         EXPECT_EQ(booking->GetBetrag(), amount);
     }
 }
+
+TEST_F(Musterfenster, TheRowThatWouldBeTakenStaysMarkedAndTheListInPlace) {
+    Search({}, {Qt::Key_Down});
+    QTest::mouseClick(List.viewport(), Qt::RightButton, {}, List.viewport()->rect().bottomLeft());
+    EXPECT_TRUE(List.selectionModel()->isRowSelected(1));
+
+    for (int i = 0; i < 100; ++i) AddMuster(Ordner, "Zins");
+    Search({});
+    List.scrollToBottom();
+    const int top = List.indexAt({}).row();
+    Wait();
+    EXPECT_EQ(List.indexAt({}).row(), top);
+}
