@@ -64,6 +64,10 @@ void SearchPane::Refill() {
     if (IsForPicking() && marked != 0 && !(moved && marked > 0)) m_list->MarkRow(0);
 }
 
+bool SearchPane::IsSearchingInVain() const {
+    return m_search->hasFocus() && !m_search->text().isEmpty() && m_list->GetRows().empty();
+}
+
 // At once, seen or not: Return may be the next key.
 void SearchPane::FollowText() {
     Refill();
