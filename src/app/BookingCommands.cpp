@@ -6,8 +6,10 @@
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Keys.h"
+#include "panes/SearchPane.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
+#include "resources/panes.h"
 #include "tree/Session.h"
 
 namespace {
@@ -28,6 +30,8 @@ CTreeEntry* FindNext(CBuchung& booking) {
 // Into the amount; from there on to the amount of the next booking.
 void GotoValueInput() {
     constexpr int Amount = Dlg::Buchung::Betrag_als_Zahl;
+    // A mistyped template has made no booking: the amount that is typed next would replace that of the one before.
+    if (static_cast<SearchPane&>(g_pMainFrame->GetPane(Pane::Muster)).IsSearchingInVain()) return;
     ProjectWindow& window = *g_pMainFrame->GetActiveProject();
     if (window.GetForm().GetSheet().Get(Amount)->hasFocus()) {
         CTreeEntry* next = FindNext(*GetSelected());

@@ -61,16 +61,20 @@ CBuchung& CBuchung::GetObersteBuchung() const {
 
 // The edit lock
 
-bool CBuchung::IstGesperrt() const {
-    if (angenommen) return true;
-    return Buchungsstapel != -1 && Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
+static bool IsOfOtherBatch(const CBuchung& b) {
+    return b.Buchungsstapel != -1 && b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
 }
+
+bool CBuchung::IstGesperrt() const { return angenommen || IsOfOtherBatch(*this); }
 
 bool CBuchung::IsEditierbar() const { return HasCommandLineSwitch("ENTSPERREN") || !IstGesperrt(); }
 
 bool CBuchung::CanChange() const {
-    if (HasCommandLineSwitch("ENTSPERREN") || IstNeu || IsNewEntry()) return true;
-    if (IstGesperrt()) return false;
+    if (HasCommandLineSwitch("ENTSPERREN")) return true;
+    // One that is never edited stays new until the project is closed: its batch may end before that.
+    if (IsOfOtherBatch(*this)) return false;
+    if (IstNeu || IsNewEntry()) return true;
+    if (angenommen) return false;
     return IstAenderbar || (!IstUntergeordnet() && !Datum.IsValid());
 }
 

@@ -231,6 +231,13 @@ void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
         Choose(OnChosen);
 }
 
+// No click takes the mark away: Return and the menu would still act on that row.
+QItemSelectionModel::SelectionFlags CTreeEntryListctrl::selectionCommand(const QModelIndex& index,
+                                                                         const QEvent* event) const {
+    const auto command = QTreeView::selectionCommand(index, event);
+    return !index.isValid() || command & QItemSelectionModel::Deselect ? QItemSelectionModel::NoUpdate : command;
+}
+
 void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
     QTreeView::currentChanged(current, previous);
     Q_EMIT ItemChanged();

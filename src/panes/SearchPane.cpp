@@ -59,7 +59,13 @@ void SearchPane::Refill() {
     const bool moved = m_list->currentIndex().row() > 0;
     CTreeDocument* document = g_Session.ActiveDocument;
     m_list->SetRows(document ? Find(*document, FromQt(m_search->text())) : std::vector<CTreeEntryListctrl::Row>());
-    if (IsForPicking() && !(moved && m_list->GetEntry())) m_list->MarkRow(0);
+    // Marking it again would scroll there.
+    const int marked = m_list->currentIndex().row();
+    if (IsForPicking() && marked != 0 && !(moved && marked > 0)) m_list->MarkRow(0);
+}
+
+bool SearchPane::IsSearchingInVain() const {
+    return m_search->hasFocus() && !m_search->text().isEmpty() && m_list->GetRows().empty();
 }
 
 // At once, seen or not: Return may be the next key.

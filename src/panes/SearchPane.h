@@ -17,6 +17,8 @@ class SearchPane : public PaneContents {
 public:
     void Clear() override { m_list->DeleteAllRows(); }
     void StartSearch(const CString& text) override;
+    // The caret stands in the search field, behind a text that finds nothing.
+    bool IsSearchingInVain() const;
 
 protected:
     // The name is that of the deferred job that searches.

@@ -11,6 +11,7 @@
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
+#include "groups/COrdner_Buchungsstapel.h"
 #include "platform/Clock.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
@@ -234,4 +235,39 @@ TEST_F(Musterfenster, TheOptionRulesTheDoubleClickButNotTheMenu) {
     Select(Bank);
     List.actions().front()->trigger();
     EXPECT_EQ(GetBookings(Bank), "Miete|Miete|");
+}
+
+TEST_F(Musterfenster, ANewBatchLocksBookingsThatWereNeverEdited) {
+    Change(Miete, [&] {
+        Miete.Betrag_als_Zahl = 350;
+        Miete.Konten[Soll].Ref.SetText("4210"), Miete.Konten[Haben].Ref.SetText("1200");
+    });
+    Search(u"mie"_s, {Qt::Key_Return});
+    auto& fromTemplate = Bank.Buchungen[0];
+    auto& neverSelected = AddBuchung(Kasse, {2024, 3, 1}, "1", "4910", "1600");
+    neverSelected.SetNewEntry(true);
+    InsertNew<COrdner_Buchungsstapel>(Projekt, {.Select = true})->OnNeuerBuchungsstapel();
+    ASSERT_TRUE(User.Said.empty());
+
+    for (CBuchung* booking : {&fromTemplate, &neverSelected}) {
+        const double amount = booking->GetBetrag();
+        Select(*booking);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_D, Qt::ControlModifier);
+        QTest::keyClicks(QApplication::focusWidget(), u"999"_s);
+        Select(Bank);
+        EXPECT_EQ(booking->GetBetrag(), amount);
+    }
+}
+
+TEST_F(Musterfenster, TheRowThatWouldBeTakenStaysMarkedAndTheListInPlace) {
+    Search({}, {Qt::Key_Down});
+    QTest::mouseClick(List.viewport(), Qt::RightButton, {}, List.viewport()->rect().bottomLeft());
+    EXPECT_TRUE(List.selectionModel()->isRowSelected(1));
+
+    for (int i = 0; i < 100; ++i) AddMuster(Ordner, "Zins");
+    Search({});
+    List.scrollToBottom();
+    const int top = List.indexAt({}).row();
+    Wait();
+    EXPECT_EQ(List.indexAt({}).row(), top);
 }
