@@ -23,9 +23,18 @@ protected:
     void SetUp() override { GetSheet().Get(Dlg::Berichtstext::Text)->setFont(GetFont(0, true)); }
 };
 
+class CKontoauswertung_Dialog : public CTreeFormView {
+public:
+    using CTreeFormView::CTreeFormView;
+
+protected:
+    // It explains, and is no warning.
+    void SetUp() override { SetBkColor(*GetSheet().Get(Dlg::Kontoauswertung::Hinweis), GetColors().Row); }
+};
+
 const RegisterForm<> g_report(CBericht_::Type, Dlg::Bericht_::Dialog);
 const RegisterForm<CBerichtstext_Dialog> g_text(CBerichtstext::Type, Dlg::Berichtstext::Dialog);
-const RegisterForm<> g_evaluation(CKontoauswertung::Type, Dlg::Kontoauswertung::Dialog);
+const RegisterForm<CKontoauswertung_Dialog> g_evaluation(CKontoauswertung::Type, Dlg::Kontoauswertung::Dialog);
 const RegisterForm<> g_sum(CKonto_Summe::Type, Dlg::Konto_Summe::Dialog);
 const RegisterForm<> g_comparison(CKonto_Gegenuberstellung::Type, Dlg::Konto_Gegenuberstellung::Dialog);
 
