@@ -20,13 +20,17 @@ bool Kontoverweis::Umfasst(const CTreeEntry& owner, const CKonto& konto) const {
     return named && (named->ID.empty() ? konto.IsBelow(*named) : konto.IsGleichOderUntergeordnet(named->ID));
 }
 
-void BenenneFormelkontenUm(CTreeEntry& owner, CString& formula, const CspUmbenannt& renamed) {
-    if (renamed.Kind != &CKonto::Type || !formula.Contains("{")) return;
-    const CString followed = BenenneKontenUm(formula, [&](const CString& text) {
+CString GetUmbenannteFormel(const CTreeEntry& owner, const CString& formula, const CspUmbenannt& renamed) {
+    return BenenneKontenUm(formula, [&](const CString& text) {
         auto names = renamed.FindNewNames(owner, text);
         if (!names) return text;
         // The number alone, where it stood alone. An account without one goes by its name, not by its range.
         return names->HasNumber() && text.Trimmed().Contains(" ") ? names->Title : names->ToolTip;
     });
+}
+
+void BenenneFormelkontenUm(CTreeEntry& owner, CString& formula, const CspUmbenannt& renamed) {
+    if (renamed.Kind != &CKonto::Type || !formula.Contains("{")) return;
+    const CString followed = GetUmbenannteFormel(owner, formula, renamed);
     ChangeEntry(owner, [&] { formula = followed; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }

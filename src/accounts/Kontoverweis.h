@@ -16,5 +16,7 @@ struct Kontoverweis {
     bool Umfasst(const CTreeEntry& owner, const CKonto& konto) const;
 };
 
+// The formula with the new names of its accounts.
+CString GetUmbenannteFormel(const CTreeEntry& owner, const CString& formula, const CspUmbenannt& renamed);
 // The accounts that a formula names follow a rename. The owner's edit lock does not hold that up.
 void BenenneFormelkontenUm(CTreeEntry& owner, CString& formula, const CspUmbenannt& renamed);

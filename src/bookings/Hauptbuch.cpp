@@ -452,6 +452,15 @@ Hauptbuch::Salden Hauptbuch::GetSalden(const CKonto& account) const {
     return index < 0 ? Salden() : m_data->Accounts[index].Total;
 }
 
+Hauptbuch::Summe Hauptbuch::GetEigeneBewegung(const CKonto& account) const {
+    Summe own = GetSalden(account).Bewegung;
+    for (auto& below : account.Konten) {
+        const Summe moved = GetSalden(below).Bewegung;
+        own.Soll -= moved.Soll, own.Haben -= moved.Haben;
+    }
+    return own;
+}
+
 Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to) {
     Summe result;
     int index = m_data->Find(account);

@@ -42,6 +42,8 @@ public:
     // The account with everything below it.
     Salden GetSalden(const CKonto& account) const;
     Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
+    // The movement in GetSalden without that of the accounts below.
+    Summe GetEigeneBewegung(const CKonto& account) const;
 
     // How often bookings in the filter, and their re-postings, name the account itself.
     int GetBuchungsanzahl(const CKonto& account) const;

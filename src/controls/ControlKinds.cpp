@@ -115,8 +115,8 @@ QWidget* MakeWithText(const ControlSpec& spec, const CString&, QWidget* parent) 
     return widget;
 }
 
-QWidget* MakeNote(const ControlSpec&, const CString&, QWidget* parent) {
-    auto note = new QLabel(parent);
+QWidget* MakeNote(const ControlSpec& spec, const CString&, QWidget* parent) {
+    auto note = new QLabel(ToQt(spec.Text), parent);
     note->setTextFormat(Qt::PlainText);
     note->setWordWrap(true);
     note->setContentsMargins(FormSpacing, 0, FormSpacing, 0);

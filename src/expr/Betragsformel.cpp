@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <tuple>
+#include <utility>
 
 #include "expr/Formeltiefe.h"
 #include "util/Numbers.h"
@@ -163,8 +164,12 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
     if (!value) return {};
     auto width = reader.ReadFormat();
     auto decimals = width ? reader.ReadFormat() : std::nullopt;
+    if (!context.Vollstandig) return {};
     auto toInt = [](double number) { return static_cast<int>(std::clamp(number, 0.0, MaxWidth)); };
-    return PadLeft(DoubleStr({}, toInt(decimals.value_or(2)), *value), toInt(width.value_or(12)));
+    const CString text = DoubleStr({}, toInt(decimals.value_or(2)), *value);
+    const int room = toInt(width.value_or(12));
+    const size_t whole = std::min(text.find_first_not_of("-0123456789"), text.size());
+    return room > 0 && std::cmp_less(room, whole) ? text : PadLeft(text, room);
 }
 
 CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename) {

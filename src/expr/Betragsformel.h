@@ -27,7 +27,8 @@ std::optional<double> BerechneFormel(const CString& formula, Formelkontext& cont
 // What a division by zero gives.
 constexpr double DivisionByZero = 99999999999.0;
 
-// With the width and the number of decimals behind it, "B:10:1", as report texts show it.
+// With the width and the number of decimals behind it, "B:10:1", as report texts show it. The width cuts decimals only:
+// an amount that it would falsify is written in full. Nothing also where the result is no amount.
 std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context);
 
 // The formula with other texts for the accounts that it names.

@@ -9,6 +9,7 @@
 #include "platform/UserInterface.h"
 #include "project/Kostenstellen.h"
 #include "project/Zaehler.h"
+#include "reports/COrdner_Bericht.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -189,6 +190,7 @@ void CProjekt::OnSelected() {
 
 void CProjekt::OnCreated() {
     if (Ordner_Buchungen.IsEmpty()) InsertNew<COrdner_Buchungen>(*this);
+    if (Ordner_Bericht.IsEmpty()) InsertNew<COrdner_Bericht>(*this);
 }
 
 void CProjekt::SetDatum(const COleDateTime& date) {

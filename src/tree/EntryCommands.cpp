@@ -30,7 +30,7 @@ ListCommand FindListCommand(const CTreeEntry& entry, int command) {
 }
 
 bool IsNewAllowed(const CTreeEntry& entry, const ChildListInfo& list) {
-    return entry.IsEditierbar() && !(list.NewOnce && list.In(entry).GetCount() == 1);
+    return entry.IsEditierbar() && !(list.FullAt && list.In(entry).GetCount() == list.FullAt);
 }
 
 // The keys copy nothing that the menu would not.

@@ -55,9 +55,9 @@ struct ChildListInfo {
     bool Stored = true;
     std::function<SortKey(const CTreeEntry&)> Key;
     bool Descending = false;
-    bool NewOnce = false;          // "New …" rests while there is exactly one
+    size_t FullAt = 0;             // "New …" rests while there are exactly so many; 0: never
     bool NewAtEnd = false;         // a new entry becomes the last one, not the first
-    std::vector<CString> OldTags;  // under which XML files held its entries before
+    std::vector<CString> OldTags;  // under which XML files held its entries before: read first, tag by tag
 
     // One of its kinds, or one derived from them.
     bool Takes(const EntryType& type) const;
@@ -79,6 +79,7 @@ public:
     int Image = 0;
     bool Named = false;        // can be referred to by title or tooltip
     bool NeverPasted = false;  // nor dropped: it stays where it was made
+    bool PastedInto = false;   // a paste on it goes into it, also where it could go behind it
     bool InAnyList = false;    // has no list of its own: it is a guest wherever a file has it, and is never pasted
 
     const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
@@ -194,7 +195,8 @@ public:
     }
     // Of the kind named last, where it is not the number of that kind's menu.
     Describe& newCommand(int command) { return list().Kinds.at(list().Kinds.size() - 1).Command = command, *this; }
-    Describe& newOnce() { return list().NewOnce = true, *this; }
+    Describe& fullAt(size_t count) { return list().FullAt = count, *this; }
+    Describe& newOnce() { return fullAt(1); }
     Describe& newAtEnd() { return list().NewAtEnd = true, *this; }
     Describe& storedSorted() { return list().Sorted = true, *this; }
     // Displayed and kept in this order; such a list is stored as a sorted array.
@@ -225,6 +227,7 @@ public:
     Describe& image(int id) { return m_table.Image = id, *this; }
     Describe& named() { return m_table.Named = true, *this; }
     Describe& neverPasted() { return m_table.NeverPasted = true, *this; }
+    Describe& pastedInto() { return m_table.PastedInto = true, *this; }
     Describe& inAnyList() { return m_table.InAnyList = true, *this; }
 
 private:

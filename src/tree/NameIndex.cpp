@@ -35,9 +35,22 @@ CString GetFirstWord(const CString& text) {
     return blank < 0 ? trimmed : trimmed.Left(blank);
 }
 
+// "2110 - 2300 Income" is the title of one that has no number, and goes by the range of those below it. It is still
+// meant where that range is another, as in a copy that came from another project.
+CString GetNameBehindRange(const CString& text) {
+    const CString rest = text.Trimmed().Mid(GetFirstWord(text).GetLength());
+    const size_t end = rest.starts_with(" - ") ? rest.find(' ', 3) : CString::npos;
+    return end == CString::npos ? CString() : CString(rest.substr(end + 1));
+}
+
+bool IsBehindRange(const EntryNames& names, const CString& text) {
+    return !names.IsOffered && !names.ToolTip.empty() && GetNameBehindRange(text) == names.ToolTip;
+}
+
 // How well a text names an entry; each line outweighs all below it. Keys ignore case and tell no punctuation apart.
 struct Fit {
     bool Exactly = false;
+    bool BehindRange = false;
     bool ByNumber = false;  // the text begins with the number that the entry has
     bool ByKey = false;
     bool ByFirstWord = false;
@@ -51,6 +64,7 @@ Fit GetFit(const EntryNames& names, const CString& text) {
     const CString titleKey = GetKey(title), toolTipKey = GetKey(toolTip);
     auto isKey = [&](const CString& key) { return key == titleKey || key == toolTipKey; };
     return {.Exactly = whole == title || whole == toolTip,
+            .BehindRange = IsBehindRange(names, text),
             .ByNumber = names.HasNumber() && (word.EqualsNoCase(toolTip) || whole.EqualsNoCase(toolTip)),
             .ByKey = isKey(GetKey(whole)),
             .ByFirstWord = word == title || word == toolTip,
@@ -117,6 +131,8 @@ const std::vector<CTreeEntry*>& NameTable::Find(const CString& text) {
     std::set<CTreeEntry*> candidates;
     for (auto& name : {text, GetFirstWord(text)})
         for (auto entry : FindNamesakes(name)) candidates.insert(entry);
+    for (auto entry : FindNamesakes(GetNameBehindRange(text)))
+        if (IsBehindRange(m_entries.at(entry), text)) candidates.insert(entry);
     Fit bestFit;
     for (auto entry : candidates) {
         const Fit fit = candidates.size() == 1 ? Fit() : GetFit(m_entries.at(entry), text);

@@ -26,7 +26,7 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
                parent.GetScopeOf(type) == item.Scope;
     };
     // A guest stands for no place in the list that it lies in.
-    if (!intoTarget && !target.GetType().InAnyList)
+    if (!intoTarget && !target.GetType().InAnyList && !target.GetType().PastedInto)
         if (auto list = target.GetParentList(); list && takes(*target.GetParent(), list))
             return {target.GetParent(), list, target.GetParentArray()->IndexOf(target) + 1};
     if (auto list = target.GetType().GetListFor(type); takes(target, list)) return {&target, list, 0};

@@ -320,6 +320,7 @@ void CTreeEntry::StoreRecord(CArchive& archive, const EntryType& type, int versi
             case RecordItem::NoteAgain:
                 archive.WriteReference(note);
                 break;
+            case RecordItem::RestOfList:
             case RecordItem::EmptyArray:
                 if (!archive.IsSingleCopy()) WriteArrayHead(archive, false, 0);
                 break;
@@ -378,6 +379,7 @@ void CTreeEntry::LoadRecord(CArchive& archive, const EntryType& type, uint32_t& 
                 break;
             case RecordItem::AList:
             case RecordItem::APlainList:
+            case RecordItem::RestOfList:
                 LoadList(archive, type.GetLists()[item.Index]);
                 break;
             default:

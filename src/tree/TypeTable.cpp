@@ -88,6 +88,9 @@ RecordItem TypeTable::ResolveItem(CString name) const {
     if (name.ends_with(":plain")) {
         name.resize(name.size() - 6);
         kind = RecordItem::APlainList;
+    } else if (name.ends_with(":rest")) {
+        name.resize(name.size() - 5);
+        kind = RecordItem::RestOfList;
     }
     if (int list = FindList(name); list >= 0) return {kind, static_cast<uint16_t>(list)};
     if (auto field = FindFileName(name); field && kind == RecordItem::AList)

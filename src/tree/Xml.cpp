@@ -237,7 +237,21 @@ void CTreeEntry::LoadXML(const XMLElement& element) {
     auto& type = GetType();
     if (const char* id = element.Attribute(Identity); id && *id) m_note = CDataNote::Now(StrToInt(id), type.Name);
 
+    auto load = [&](const ChildListInfo& list, const XMLElement& child) {
+        auto created = FindType(child, list, type).Create();
+        auto& entry = *created;
+        auto& children = list.In(*this);
+        children.Attach(*this, children.GetCount(), std::move(created));
+        entry.LoadXML(child);
+        entry.EnsureDefaults();
+    };
     FieldReader fields(type, this, element);
+    // Each old tag was a list of its own, and the order of these lists is that of the entries.
+    for (auto& list : type.GetLists())
+        for (auto& tag : list.OldTags)
+            for (auto child = element.FirstChildElement(tag.c_str()); child;
+                 child = child->NextSiblingElement(tag.c_str()))
+                load(list, *child);
     size_t last = 0;
     for (auto child = element.FirstChildElement(); child; child = child->NextSiblingElement()) {
         std::string_view tag = child->Name();
@@ -249,14 +263,9 @@ void CTreeEntry::LoadXML(const XMLElement& element) {
             // An entry that no list takes would be missing at the next save.
             if (!fields.ReadChild(*child) && child->Attribute(TypeOf))
                 Refuse(*child, type.GetClassName() + " has no list " + FromUtf8(tag));
-            continue;
+        } else if (list->FileName == tag) {
+            load(*list, *child);
         }
-        auto created = FindType(*child, *list, type).Create();
-        auto& entry = *created;
-        auto& children = list->In(*this);
-        children.Attach(*this, children.GetCount(), std::move(created));
-        entry.LoadXML(*child);
-        entry.EnsureDefaults();
     }
     type.AfterRead(static_cast<CTreeEntry*>(this), 0);
 }

@@ -169,7 +169,7 @@ TEST_F(Form, AFailureIsShownAndKeepsWhatWasTyped) {
 TEST(Forms, AllOpen) {
     if (qEnvironmentVariableIsSet("GALLERY")) ApplyLook(Look::Light);
     for (auto type : EntryType::GetAll()) {
-        if (type->Name.starts_with("Test")) continue;
+        if (type->Name.starts_with("Test") || type->IsAbstract()) continue;
         CTreeDocument document;
         auto entry = type->Create();
         entry->SetDocumentPointer(&document, &document.GetRootEntry());

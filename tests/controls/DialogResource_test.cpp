@@ -31,7 +31,7 @@ TEST(Resources, EveryOneLoads) {
     Accelerators();
     for (const auto& [name, icon] : LoadAllPictures()) EXPECT_FALSE(icon.pixmap(16).isNull()) << name;
     for (const EntryType* type : EntryType::GetAll()) {
-        if (type->Name.starts_with("Test")) continue;
+        if (type->Name.starts_with("Test") || type->IsAbstract()) continue;
         EXPECT_FALSE(GetEntryIcon(type->Name, type->Image).isNull()) << type->Name;
         if (type->Menu) LoadMenuResource(type->Menu);
     }

@@ -122,14 +122,15 @@ TEST(Betragsformel, Formatted) {
         const char *Formula, *Text;
     } cases[] = {
         {"B:10:1", "    1234,5"}, {"B", "     1234,50"},  {"B:0", ""},      {"B:3+4:0", "   1234"}, {"B:6", "1234,5"},
-        {"-1/3:6:3", "-0,333"},   {"1:2/0:1/0", nullptr}, {"x:3", nullptr},
+        {"-1/3:6:3", "-0,333"},   {"1:2/0:1/0", nullptr}, {"x:3", nullptr}, {"B:3", "1234,50"},     {"B:4", "1234"},
+        {"-B:4", "-1234,50"},     {"B/0", nullptr},
     };
     SetRegionalSettings(RegionalSettings::German());
     for (auto& [formula, text] : cases) {
         Kontext context;
         auto actual = FormatiereFormel(formula, context);
         if (!text) {
-            EXPECT_TRUE(!actual || actual->size() <= 1000) << formula;
+            EXPECT_FALSE(actual) << formula;
         } else {
             EXPECT_EQ(actual, CString(text)) << formula;
         }

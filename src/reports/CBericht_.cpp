@@ -1,0 +1,41 @@
+#include "reports/CBericht_.h"
+
+#include "accounts/Kontojournal.h"
+#include "bookings/Hauptbuch.h"
+#include "output/Berichtsrahmen.h"
+#include "output/CBericht.h"
+#include "output/CBericht_Vorschau.h"
+#include "resources/menus.h"
+#include "resources/strings/previews.h"
+
+// clang-format off
+const EntryType CBericht_::Type = Describe<CBericht_>("Bericht_")
+    .displayName("Bericht ")
+    .field("Bezeichnung", &CBericht_::Bezeichnung)
+    .children("Bericht Vorschau", &CBericht_::BerichtVorschau).notStored()
+    .children("Berichtstext", &CBericht_::Berichtstexte)
+    .children("Berichteintrag", &CBericht_::Berichteintraege).oldTags(CBerichtelement::OldTags)
+        .takes<CKontoauswertung>().takes<CKonto_Summe>()
+    .record(1, "Bezeichnung, Berichteintrag, Berichteintrag:rest")
+    .record(2).like(1).add("Berichtstext")
+    .record(3, "Bezeichnung, Berichtstext, Berichteintrag")
+    .record(4).like(3)
+    .onToTop(&CBericht_::BuildReport)
+    .menu(Menu::Bericht_);
+// clang-format on
+
+void CBericht_::EnsureDefaults() { CBericht_Vorschau::Ensure(*this, BerichtVorschau, {Str::ReportPreview}); }
+
+bool CBericht_::BuildReport(CSetup_Bericht& request) {
+    if (request.Titel != LoadStr(Str::ReportPreview)) return false;
+    auto& bericht = request.Bericht;
+    SetBerichtsrahmen(bericht, *this, false);
+    AddBereichsauswahl(bericht, *this);
+    AddUeberschriftPlain(bericht, Bezeichnung);
+    CBericht_erstellen contents{{}, bericht};
+    CBerichtelement::AddTabelle(*this, Berichteintraege, contents);
+    if (auto document = GetDocument())
+        if (const int count = Hauptbuch::Get(*document).CountUnlesbare(contents.AltGelesen))
+            bericht.AddText(UnlesbareStr(count));
+    return true;
+}
