@@ -30,6 +30,7 @@ const EntryType COrdner_Bericht::Type = Describe<COrdner_Bericht>("Ordner_Berich
         "Bericht_offene_Posten")
     .onToTop([](COrdner_Bericht& folder, CttKopfFusszeile& texts) {
         texts = {{}, folder.Kopfzeile_links, folder.Kopfzeile_rechts, folder.Fuszeile_links, folder.Fuszeile_rechts};
+        return true;
     })
     .menu(Menu::Ordner_Bericht);
 // clang-format on

@@ -237,7 +237,9 @@ TEST(JournalsOfTheExample, ShowItsFigures) {
     auto& project = document.GetRoot<CProjekt>();
     auto& folder = project.Ordner_Bericht[0];
     auto& cash = folder.KontoJournale[0];
-    EXPECT_NE(GetRows(cash).back().find("|377,00|"), std::string::npos);
+    EXPECT_TRUE(GetRows(cash).back().ends_with("|377,00"));
+    EXPECT_EQ(cash.Vorschauen[0].GetBericht()->HeaderLeft, "Cash book  Sports club of a small town");
+    EXPECT_EQ(folder.BerichteOffenePosten[0].Vorschauen[0].GetBericht()->HeaderLeft, "Sports club of a small town");
     EXPECT_GT(GetRows(folder.KontoJournale[1]).size(), 47u);
     EXPECT_EQ(GetRows(folder.BerichteOffenePosten[0]).back(), "||Summe|476,00");
 
