@@ -1,9 +1,6 @@
 #include "accounts/Kontojournal.h"
 
-#include <span>
-
 #include "accounts/CKonto.h"
-#include "bookings/Hauptbuch.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "output/Berichtsrahmen.h"
 #include "output/CB_Tabelle.h"
@@ -21,7 +18,7 @@ using Posting = Hauptbuch::JournalPosting;
 // Writes the rows of one booking.
 class BookingRows {
 public:
-    BookingRows(CKontoReport& journal, std::span<const Posting> postings)
+    BookingRows(CKontoReport& journal, Postings postings)
         : m_journal(journal), m_postings(postings), m_booking(*postings[0].Buchung), m_amount(postings[0].Betrag) {}
 
     void Write(bool splitDetails) {
@@ -87,7 +84,7 @@ private:
         row.Datum = DateStr(m_booking.GetDatum());
         CString text = m_booking.GetBuchungstextAufgeloest();
         if (!umbuchung.empty()) text = umbuchung + "(" + text + ")";
-        row.Text = TruncateStr(text, g_Options.Anzahl_Zeichen_des_Buchungstextes_beim_Ausdrucken);
+        row.Text = CutBuchungstext(text);
         return row;
     }
 
@@ -101,7 +98,7 @@ private:
     }
 
     CKontoReport& m_journal;
-    const std::span<const Posting> m_postings;
+    const Postings m_postings;
     const CBuchung& m_booking;
     const std::optional<int64_t> m_amount;
     int m_count = 0;
@@ -117,10 +114,18 @@ CKontoReport::CKontoReport(const CKonto& konto, bool splitDetails) {
     if (!document) return;
     const auto postings = Hauptbuch::Get(*document).GetJournal(konto);
     Rows.reserve(postings.size());
-    for (auto first = postings.begin(), end = first; first != postings.end(); first = end) {
-        end = std::find_if(first, postings.end(), [&](auto& posting) { return posting.Buchung != first->Buchung; });
-        BookingRows(*this, {first, end}).Write(splitDetails);
+    ForEachBuchung(postings, [&](Postings own) { BookingRows(*this, own).Write(splitDetails); });
+}
+
+void ForEachBuchung(Postings journal, const std::function<void(Postings)>& visit) {
+    for (auto first = journal.begin(), end = first; first != journal.end(); first = end) {
+        end = std::find_if(first, journal.end(), [&](auto& posting) { return posting.Buchung != first->Buchung; });
+        visit({first, end});
     }
+}
+
+CString CutBuchungstext(const CString& text) {
+    return TruncateStr(text, g_Options.Anzahl_Zeichen_des_Buchungstextes_beim_Ausdrucken);
 }
 
 std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool mitStatus) {

@@ -8,13 +8,12 @@
 
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
-#include "platform/CString.h"
+#include "bookings/Hauptbuch.h"
 
 class CB_Tabelle;
-class CBuchung;
-class CKonto;
 
 struct CKontoReportItem {
     enum Kind {
@@ -47,6 +46,12 @@ struct CKontoReport {
 // Heads, rows and the sum row.
 std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool mitStatus);
 
+// A journal of the ledger, cut into the postings of each booking.
+using Postings = std::span<const Hauptbuch::JournalPosting>;
+void ForEachBuchung(Postings journal, const std::function<void(Postings)>& visit);
+
+// No longer than the options allow in a report.
+CString CutBuchungstext(const CString& text);
 // The amount of a row; empty where it has none.
 CString CentsStr(std::optional<int64_t> cents);
 // The last line of a report or file whose sums leave out so many bookings.

@@ -52,6 +52,9 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         bool InRange : 1 = false;                       // the same, and it has a date
         bool InFormulas : 1 = false;                    // the same, and the date lies in the range of formulas
         bool HasFormula : 1 = false, Complete : 1 = true;
+        bool Open : 1 = false;  // an open item
+
+        std::optional<int64_t> GetAmount() const { return Complete ? std::optional(Amount) : std::nullopt; }
     };
 
     // What is posted under one account number. Accounts without one have a line each, which date ranges pass over.
@@ -203,6 +206,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         entry.InRange = entry.WithAbove && date.IsValid();
         entry.InFormulas = entry.InRange && date >= FormulasFrom && date <= FormulasTo;
         entry.HasFormula = booking.Formel && !booking.SBetrag.empty();
+        entry.Open = booking.ist_offener_Posten;
         if (Counting) AddLines(slot);
         if (SlotAt) NoteAddresses(slot);
         if (entry.HasFormula)
@@ -337,6 +341,45 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         }
         Summe first = number.Running[begin - number.Rows.begin()], last = number.Running[end - number.Rows.begin()];
         return {last.Soll - first.Soll, last.Haben - first.Haben};
+    }
+
+    // In the order of journals, each booking once.
+    void SortSlots(std::vector<int>& slots) const {
+        std::vector<std::tuple<double, int, int>> keys;  // sort key, identity, slot
+        keys.reserve(slots.size());
+        for (int slot : slots)
+            keys.emplace_back(Entries[slot].Buchung->GetSortKey(), Entries[slot].Buchung->GetId(), slot);
+        std::ranges::sort(keys);
+        std::ranges::transform(keys, slots.begin(), [](auto& key) { return std::get<2>(key); });
+        slots.erase(std::unique(slots.begin(), slots.end()), slots.end());
+    }
+
+    template <class F>
+    std::vector<int> FindInFilter(F isWanted) const {
+        std::vector<int> slots;
+        for (int slot = 0; slot < std::ssize(Entries); ++slot)
+            if (auto& entry = Entries[slot]; entry.Used && entry.InFilter && isWanted(entry)) slots.push_back(slot);
+        return slots;
+    }
+
+    bool IsAtOrBelow(const Line& line, int account) const {
+        return line.Account >= account && line.Account < Accounts[account].End;
+    }
+
+    template <class F>
+    std::vector<JournalPosting> MakeJournal(std::vector<int> slots, F isListed) {
+        std::vector<JournalPosting> result;
+        result.reserve(slots.size());
+        SortSlots(slots);
+        for (int slot : slots) {
+            auto& entry = Entries[slot];
+            const auto amount = entry.GetAmount();
+            ForEachLine(entry, [&](const Line& line, int) {
+                if (isListed(line))
+                    result.push_back({entry.Buchung, line.Umbuchung, line.Role, amount ? line.Cents : 0, amount});
+            });
+        }
+        return result;
     }
 
     struct Collect : CspBuchungssatz {
@@ -504,29 +547,37 @@ std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& accou
     auto& data = *m_data;
     const int first = data.Find(account);
     if (first < 0) return {};
-    auto isListed = [&](const Data::Line& line) {
-        return line.Account >= first && line.Account < data.Accounts[first].End;
-    };
+    auto isListed = [&](const Data::Line& line) { return data.IsAtOrBelow(line, first); };
     data.MakeRows();
-    std::vector<std::tuple<double, int64_t, int>> bookings;  // sort key, identity, slot
+    std::vector<int> slots;
     for (int number : data.GetNumbers(first))
-        for (auto& row : data.Numbers[number].Rows) {
-            auto& line = data.Lines[row.Line];
-            if (auto& entry = data.Entries[line.Slot]; entry.InFilter && isListed(line))
-                bookings.emplace_back(entry.Buchung->GetSortKey(), entry.Buchung->GetId(), line.Slot);
-        }
-    std::ranges::sort(bookings);
-    std::vector<JournalPosting> result;
-    result.reserve(bookings.size());
-    bookings.erase(std::unique(bookings.begin(), bookings.end()), bookings.end());
-    for (auto& [key, id, slot] : bookings) {
-        auto& entry = data.Entries[slot];
-        const auto amount = entry.Complete ? std::optional(entry.Amount) : std::nullopt;
-        data.ForEachLine(entry, [&](const Data::Line& line, int) {
-            if (isListed(line))
-                result.push_back({entry.Buchung, line.Umbuchung, line.Role, amount ? line.Cents : 0, amount});
-        });
-    }
+        for (auto& row : data.Numbers[number].Rows)
+            if (auto& line = data.Lines[row.Line]; data.Entries[line.Slot].InFilter && isListed(line))
+                slots.push_back(line.Slot);
+    return data.MakeJournal(std::move(slots), isListed);
+}
+
+std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal() const {
+    const auto all = [](auto&) { return true; };
+    return m_data->MakeJournal(m_data->FindInFilter(all), all);
+}
+
+int Hauptbuch::CountUnlesbareAlt(const CKonto& account) const {
+    const int index = m_data->Find(account);
+    if (index < 0) return 0;
+    return static_cast<int>(std::ranges::count_if(m_data->Entries, [&](const Data::Entry& entry) {
+        if (!entry.Used || entry.Complete || entry.InFilter || !entry.Before) return false;
+        bool posts = false;
+        m_data->ForEachLine(entry, [&](const Data::Line& line, int) { posts |= m_data->IsAtOrBelow(line, index); });
+        return posts;
+    }));
+}
+
+std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten() const {
+    auto slots = m_data->FindInFilter([](const Data::Entry& entry) { return entry.Open; });
+    m_data->SortSlots(slots);
+    std::vector<OffenerPosten> result;
+    for (int slot : slots) result.push_back({m_data->Entries[slot].Buchung, m_data->Entries[slot].GetAmount()});
     return result;
 }
 

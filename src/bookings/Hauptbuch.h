@@ -70,6 +70,18 @@ public:
         std::optional<int64_t> Betrag;  // the booking's gross amount
     };
     std::vector<JournalPosting> GetJournal(const CKonto& account);
+    // The same of all accounts.
+    std::vector<JournalPosting> GetJournal() const;
+    // How many bookings the account's old balance leaves out because their amount can't be read.
+    int CountUnlesbareAlt(const CKonto& account) const;
+
+    // The bookings in the filter that are marked as open items, in the order of GetSortKey.
+    struct OffenerPosten {
+        CBuchung* Buchung;              // lives until the next change
+        std::optional<int64_t> Betrag;  // none where it can't be read
+    };
+    std::vector<OffenerPosten> GetOffenePosten() const;
+
     // How many bookings the movements of all accounts leave out because their amount can't be read; on request with
     // those that the old balances leave out.
     int CountUnlesbare(bool withAlt) const;

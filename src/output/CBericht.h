@@ -48,6 +48,7 @@ public:
                           const CString& emptyText);
     // Takes out the entries; the settings stay.
     void Reset();
+    const auto& GetEintraege() const { return m_eintraege; }
 
     CString WriteRtf() const;
     std::vector<CString> WriteText() const;

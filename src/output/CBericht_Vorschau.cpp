@@ -3,6 +3,7 @@
 #include "classification/COrdner_Klassifizierung.h"
 #include "output/CBericht.h"
 #include "output/Printing.h"
+#include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
 #include "resources/strings/previews.h"
@@ -62,7 +63,22 @@ bool CBericht_Vorschau::OnUpdateCommandUI(CCmdUI& command) {
     return true;
 }
 
-void CBericht_Vorschau::OnDeselected() { m_bericht.reset(); }
+void CBericht_Vorschau::OnSelected() {
+    CTreeEntry::OnSelected();
+    if (std::exchange(m_told, true)) return;
+    std::vector<CString> meldungen;
+    try {
+        meldungen = GetBericht()->Meldungen;
+    } catch (const std::exception&) {
+        return;  // its form has met the same failure, and has told the user
+    }
+    CString text;
+    for (auto meldung = meldungen.begin(); meldung != meldungen.end(); ++meldung)
+        if (std::find(meldungen.begin(), meldung, *meldung) == meldung) text += (text.empty() ? "" : "\n") + *meldung;
+    if (!text.empty()) ShowErrorWindow(text);
+}
+
+void CBericht_Vorschau::OnDeselected() { m_bericht.reset(), m_told = false; }
 
 void CBericht_Vorschau::Ensure(CTreeEntry& owner, ChildArray& list, std::initializer_list<StringId> titles) {
     if (!list.IsEmpty() || HasCommandLineSwitch("OHNEVORGABE")) return;

@@ -30,6 +30,8 @@ public:
     bool CanDelete() override { return false; }
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& command) override;
+    // Tells why the report is not complete: once until it is left, however often the windows refresh.
+    void OnSelected() override;
     // A journal can be large.
     void OnDeselected() override;
 
@@ -51,6 +53,7 @@ private:
 
     std::shared_ptr<CBericht> m_bericht;
     State m_state;
+    bool m_told = false;
 };
 
 CString JoinReportLines(const CBericht& bericht, const char* lineEnd);

@@ -288,7 +288,11 @@ void ValueType::Serialize(void* value, CArchive& archive) const {
     archive.IsLoading() ? ReadValue(*this, value, archive) : WriteValue(*this, value, archive);
 }
 
-int CTreeEntry::GetStoreVersion() const { return m_storeVersion ? m_storeVersion : GetType().GetNewestVersion(); }
+int CTreeEntry::GetStoreVersion() const {
+    auto& type = GetType();
+    const int newest = type.GetNewestVersion(), version = m_storeVersion ? m_storeVersion : newest;
+    return version == newest && type.NeedsNewest && !type.NeedsNewest(this) ? newest - 1 : version;
+}
 
 void CTreeEntry::Serialize(CArchive& archive) {
     if (archive.IsLoading()) {

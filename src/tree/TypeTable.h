@@ -56,6 +56,7 @@ struct Field {
     // default is left out.
     bool InXml = true;
     bool AlwaysInXml = false;
+    bool WithNewest = false;    // left out unless the table's NeedsNewest says yes
     bool ExactInXml = false;    // a number keeps the decimals it has beyond those that are shown
     bool MissingIsNow = false;  // a missing or unreadable date becomes this moment, else it is not valid
     bool EmptyIsNull = false;   // an empty attribute says that there is no date, and is not missing
@@ -159,6 +160,8 @@ public:
     void AfterRead(void* object, int version) const;
     // What means yes in an XML attribute: exactly "Y", or any text that begins with one of these letters.
     CString YesLetters;
+    // Where there is one and it says no, the version before the newest is written.
+    std::function<bool(const void* object)> NeedsNewest;
     // Most records begin with their data note; some have none.
     bool NoteInRecord = true;
     // XML elements name their type; some only where their tag doesn't.
@@ -316,6 +319,12 @@ public:
     Self& recordOnly() { return notInXml().notInProperties(); }
     // The newest record has no place for it.
     Self& notInRecord() { return last().InRecord = false, self(); }
+    // It is all that the newest record adds, and files hold it only while it matters, so that older programs read them.
+    template <class F>
+    Self& storedOnlyIf(F matters) {
+        table().NeedsNewest = [matters](const void* o) { return matters(*Table::template ObjectAt<const T>(o)); };
+        return last({FieldKind::Values}).WithNewest = true, self();
+    }
     // Older records alone hold it.
     Self& oldField() { return recordOnly().notInRecord(); }
     Self& placeholder(bool on = true) { return last().InPlaceholders = on, self(); }

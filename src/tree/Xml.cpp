@@ -213,6 +213,7 @@ void CTreeEntry::WriteXML(XMLPrinter& parent, const CString& tag) const {
     for (auto declared : type.GetOrder()) {
         if (declared.What == Declared::AField) {
             auto& field = type.GetFields()[declared.Index];
+            if (field.WithNewest && !type.NeedsNewest(this)) continue;
             if (field.InXml) WriteElements(field, this, type.GetDefaults(), parent);
         } else if (declared.What == Declared::AList) {
             auto& list = type.GetLists()[declared.Index];
