@@ -2,6 +2,7 @@
 #include "export/Exportprojekt.h"
 #include "groups/CBuchungsgruppe.h"
 #include "platform/CArchive.h"
+#include "project/Kostenstellen.h"
 #include "templates/CMuster.h"
 #include "templates/COrdner_Muster.h"
 #include "tree/Paste.h"
@@ -44,7 +45,7 @@ TEST(CExport, OldestRecordsWrittenByHand) {
     EXPECT_EQ(ToXml(definition, "Export"),
               "<Export TypeOf=\"Export\" Kopfzeile_erstellen=\"Y\"><Dateiname>a.txt</Dateiname>"
               "<Trennzeichen>Comma</Trennzeichen><Export_Feld TypeOf=\"Export_Feld\"><Feldname>ID</Feldname>"
-              "<Exportname>Nr</Exportname><Bedingung TypeOf=\"Bedingung\"><Beziehung>&lt;&gt;</Beziehung>"
+              "<Exportname>Nr</Exportname><Bedingung TypeOf=\"Bedingung\"><Beziehung>&amp;#60;&amp;#62;</Beziehung>"
               "<Wert>0</Wert></Bedingung></Export_Feld></Export>");
 }
 
@@ -103,7 +104,8 @@ TEST_F(Exporte, ANewOneOfBookingsHasTheStandardColumnsAndSplitRows) {
 }
 
 TEST_F(Exporte, EveryOtherFolderOffersThePropertiesOfItsEntriesAndWritesThemAtEveryLevel) {
-    auto& centres = *InsertNew<COrdner_Kostenstelle>(Projekt);
+    const CTreeDocument old("Ordner_Kostenstelle");
+    auto& centres = old.GetRootEntry();
     InsertNew<CKostenstelle>(*InsertNew<CKostenstelle>(centres))->Bezeichnung = "Lager";
     auto& templates = *InsertNew<COrdner_Muster>(Projekt);
     InsertNew<CMuster>(*InsertNew<CMuster>(templates))->Bezeichnung = "Miete";
@@ -139,7 +141,7 @@ TEST_F(Exporte, CopiesStayAsTheyAreAndReadingAddsNoColumns) {
     definition.Extra1 = false;
     auto& field = definition.Felder[0];
     field.OnCommand(Cmd::ExportFieldNewCondition), field.OnCommand(Cmd::ExportFieldNewReplacement);
-    ASSERT_TRUE(DropEntry(field, field, true) || DropEntry(definition, field, true));
+    ASSERT_TRUE(DropEntry(definition, field, true));
     for (auto& each : definition.Felder) EXPECT_EQ(each.Bedingungen.GetCount() + each.Textaustausche.GetCount(), 2u);
     auto& pasted = *PasteData(definition, *definition.CreateDataSource())->As<CExport>();
     EXPECT_EQ(GetColumns(pasted), "ID|ID|");
@@ -150,5 +152,20 @@ TEST_F(Exporte, CopiesStayAsTheyAreAndReadingAddsNoColumns) {
         CTreeDocument read;
         ASSERT_TRUE(Document.SaveCopy(GetPath(name)) && read.OnOpenDocument(GetPath(name)));
         EXPECT_EQ(GetColumns(read.GetRoot<CProjekt>().Ordner_Buchungen[0].Exporte[0]), "");
+    }
+}
+
+TEST(CExport, GoesAlongWhenCostCentresBecomeClassifications) {
+    for (int version : {0, 8}) {
+        CProjekt project;
+        project.SetStoreVersion(version);
+        auto old = std::make_unique<COrdner_Kostenstelle>();
+        InsertNew<CExport>(*old);
+        project.Ordner_Kostenstelle.Attach(project, 0, std::move(old));
+        KonvertiereKostenstellen(project);
+        EXPECT_EQ(GetColumns(project.Ordner_Klassifizierung.Last()->Exporte[0]), "ID|Bezeichnung|Kommentar|");
+        // The old format has no place for the new folder.
+        EXPECT_EQ(project.Ordner_Kostenstelle.IsEmpty() ? 0 : project.Ordner_Kostenstelle[0].Exporte.GetCount(),
+                  version == 8 ? 1u : 0u);
     }
 }

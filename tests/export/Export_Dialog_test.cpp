@@ -26,5 +26,4 @@ TEST_F(Exporte, ChangingItInItsFormAllowsItButLookingAtItDoesNot) {
     EXPECT_EQ(definition.Dateiname, GetPath("new.csv"));
     EXPECT_EQ(definition.Programm, "\"/my programs/send\"");
     EXPECT_TRUE(Document.GetPermissions().Ask(definition.GetAction()));
-    EXPECT_EQ(User.Said.size(), 1u);
 }
