@@ -235,7 +235,8 @@ void CTreeFormView::Write(const Which& which) {
     try {
         const ScopedValue storing(m_storing, true);
         // Only a lock that came behind the form's back holds it up.
-        ChangeEntry(*entry, write, {.Ask = m_locked ? Asked::Nobody : Asked::Code, .Sender = this});
+        const ChangeOptions options{.Ask = m_locked ? Asked::Nobody : Asked::Code, .Sender = this};
+        if (ChangeEntry(*entry, write, options) && GetEntry()) OnWritten();
     } catch (const CChangeRefused&) {
         // No correction would help, and the user must be able to leave.
         showEntry();

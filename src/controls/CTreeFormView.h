@@ -67,6 +67,8 @@ protected:
     // After each filling and each entry of the user: what is enabled and shown.
     virtual void UpdateControls() {}
     virtual void OnEntered(int /*id*/) {}
+    // What the user entered has changed the entry.
+    virtual void OnWritten() {}
     // A button. Exceptions reach the user as everywhere.
     virtual void OnButton(int /*id*/) {}
     // The checks of IsInputValid: Refuse what can't stay.
