@@ -11,6 +11,8 @@ public:
     explicit Kontonummern(const CTreeDocument& document, const CKonto* except = nullptr)
         : m_document(document), m_except(except) {}
     bool IsTaken(const CString& number) const;
+    // For an account that is not in the project yet. False when it is taken.
+    bool Take(const CString& number) { return !IsTaken(number) && m_taken.insert(number.Upper()).second; }
     // Counts up from the number until one is free; as many digits at least.
     CString GetNextFree(const CString& number) const;
 
@@ -18,9 +20,6 @@ public:
     static void TakeFree(CTreeEntry& copy);
 
 private:
-    // False when it is taken.
-    bool Take(const CString& number) { return !IsTaken(number) && m_taken.insert(number.Upper()).second; }
-
     const CTreeDocument& m_document;
     const CKonto* m_except;
     std::unordered_set<CString> m_taken;  // by accounts that are not in the project yet

@@ -124,7 +124,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .field("Buchungstext_ubernehmen", &CBuchung::Buchungstext_ubernehmen)
     .field("Belegnummer", &CBuchung::Belegnummer)
     .field("Belegnummer_ubernehmen", &CBuchung::Belegnummer_ubernehmen)
-    .field("Betrag als Zahl", &CBuchung::Betrag_als_Zahl)
+    .field("Betrag als Zahl", &CBuchung::Betrag_als_Zahl).amount()
     .field("Formel", &CBuchung::Formel)
     .field("SBetrag", &CBuchung::SBetrag).onlyWith("Formel")
     .fieldAt("Soll", [](CBuchung& b) -> auto& { return b.Konten[Soll].Ref; })
@@ -163,7 +163,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .children("Buchung", &CBuchung::Unterbuchungen)
     .children("Markierung", &CBuchung::Markierungen)
     .property("Betrag", [](const CBuchung& b) { return DoubleStr({}, 2, b.GetBetrag()); },
-        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = StrToDouble(value); })
+        [](CBuchung& b, const CString& value) { b.Betrag_als_Zahl = ParseBetrag(value).value_or(0); })
         .alias("Betrag", Str::PropertyAmount)
     .property("Soll Kontonummer", GetExterneNummer<Soll>, SetKontotext<Soll>)
         .alias("Soll Kontonummer", Str::PropertyDebitNumber)
@@ -203,7 +203,8 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     // Cost centres have no entries; their names are values of the classification "Kostenstelle".
     .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
     .property("Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
-        [](CBuchung& b, const CString& value) { b.Datum = ParseDateInput(value); }).alias("Datum", Str::PropertyDate)
+        [](CBuchung& b, const CString& value) { b.Datum = ParseDateProperty(value); })
+        .alias("Datum", Str::PropertyDate)
     .property("Buchungstext", &CBuchung::GetBuchungstext,
         [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", Str::PropertyText)
     .property("Belegnummer", &CBuchung::GetBelegnummer,

@@ -135,6 +135,7 @@ public:
     void OnCopyCreated() override;
     void OnInserted() override;
     void OnCreated() override;
+    void OnImported() override { JoinProject(); }
     void OnChanged(const CTreeEntry& before) override;
     void OnMoved() override { UpdateFilterStatus(); }
     void OnDelete() override;

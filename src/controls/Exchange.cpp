@@ -1,6 +1,7 @@
 #include "controls/Exchange.h"
 
 #include <QRegularExpression>
+#include <span>
 
 #include "controls/QtText.h"
 #include "tree/EntryReference.h"
@@ -27,7 +28,7 @@ COleDateTime ReadDateTime(const CString& text) {
 CString ShowDouble(double value, int decimals) { return DoubleStr({}, decimals, value); }
 
 // The number without the unit that may follow it.
-static std::optional<CString> FindNumber(const CString& text, std::initializer_list<QStringView> units) {
+static std::optional<CString> FindNumber(const CString& text, std::span<const std::string_view> units) {
     // Thousands are grouped by three or not at all. Beyond 13 digits a double loses the cents.
     static const QRegularExpression pattern(
         uR"(^[+-]?(?=[.,]?\d)(\d{0,13}([.,]\d*)?)"
@@ -35,28 +36,21 @@ static std::optional<CString> FindNumber(const CString& text, std::initializer_l
         uR"(|[1-9]\d{0,2}(,\d{3}){1,3}(\.\d*)?)$)"_s);
     QString number = ToQt(text).trimmed();
     if (number.isEmpty()) return "0";
-    const auto unit = std::ranges::find_if(units, [&](auto u) { return number.endsWith(u, Qt::CaseInsensitive); });
+    const auto unit =
+        std::ranges::find_if(units, [&](auto u) { return number.endsWith(ToQt(u), Qt::CaseInsensitive); });
     if (unit != units.end()) number = number.chopped(unit->size()).trimmed();
     if (!pattern.match(number).hasMatch()) return {};
     return FromQt(number);
 }
 
 std::optional<double> ReadDouble(const CString& text) {
-    const auto number = FindNumber(text, {u"%"});
+    const auto number = FindNumber(text, std::array{std::string_view("%")});
     return number ? std::optional(StrToDouble(*number)) : std::nullopt;
 }
 
 std::optional<double> ReadAmount(const CString& text) {
-    auto found = FindNumber(text, {u"€", u"EUR", u"$", u"£", u"CHF"});
-    if (!found) return {};
-    CString& number = *found;
-    const char groups = GetLocaleDecimalSeparator() == ',' ? '.' : ',';
-    const size_t first = number.find_first_not_of("+-"), mark = number.find(groups);
-    // Nobody types three decimals of an amount.
-    if (mark != CString::npos && number.size() == mark + 4 && mark > first && mark <= first + 3 &&
-        number[first] != '0' && number.find_first_of(".,") == mark)
-        number.erase(mark, 1);
-    return StrToDouble(number);
+    const auto number = FindNumber(text, Currencies);
+    return number ? std::optional(StrToBetrag(*number, GetLocaleGroupSeparator())) : std::nullopt;
 }
 
 std::optional<int> ReadInteger(const CString& text) {

@@ -48,17 +48,24 @@ ReferencePicker::ReferencePicker(Choices choices, Completion completion, QWidget
     connect(this, &QComboBox::textActivated, this, [this] { GetEdit().NotifyChange(); });
 }
 
+void ReferencePicker::PickByPosition(std::function<int()> meant) {
+    m_meant = std::move(meant);
+    // Leaving the edit would pick the first choice that has its text.
+    disconnect(lineEdit(), &QLineEdit::editingFinished, this, nullptr);
+}
+
 void ReferencePicker::Refill() {
     QStringList names;
     if (m_choices)
         for (const CString& name : m_choices()) names << ToQt(name.Trimmed());
-    names.removeDuplicates();
+    if (!m_meant) names.removeDuplicates();
     bool same = names.size() == count();
     for (int i = 0; same && i < count(); ++i) same = itemText(i) == names[i];
     QLineEdit& edit = GetEdit();
     const QString text = edit.text();
     // The list opens at the name that is shown, not at the one picked last.
-    const int shown = static_cast<int>(names.indexOf(text));
+    int shown = m_meant ? m_meant() : static_cast<int>(names.indexOf(text));
+    if (shown < 0 || shown >= names.size()) shown = -1;
     if (same && shown == currentIndex()) return;
 
     const int caret = edit.cursorPosition();

@@ -22,6 +22,9 @@ public:
     // All entries of a kind in the project of the selected entry.
     explicit ReferencePicker(const EntryType& kind, QWidget* parent = nullptr);
     void SetChoices(Choices choices) { m_choices = std::move(choices); }
+    // For choices that count by their place: repeated ones stay, and typing one does not pick it. The function gives
+    // the index that is meant now, and after textActivated currentIndex is the one that was picked.
+    void PickByPosition(std::function<int()> meant);
 
     // Holds the text; it is filled and read like every other edit. A choice from the list counts as typed, and is
     // told by textActivated too.
@@ -41,4 +44,5 @@ private:
     // Takes the name that is marked in the open list, and hands the key to the form.
     void LeaveList(QKeyEvent* key);
     Choices m_choices;
+    std::function<int()> m_meant;
 };

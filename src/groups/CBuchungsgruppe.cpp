@@ -6,6 +6,7 @@
 #include "bookings/Nachrichten.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
+#include "import/CImport_aus_Textdatei.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
@@ -89,7 +90,7 @@ bool CBuchungsgruppe::CanDelete() {
 }
 
 bool CBuchungsgruppe::CanAcceptChild(const EntryType& type) const {
-    bool closed = type.IsKindOf(CBuchung::Type) || type.IsKindOf(Type) || type.Name == "Import_aus_Textdatei";
+    bool closed = type.IsKindOf(CBuchung::Type) || type.IsKindOf(Type) || type.IsKindOf(CImport_aus_Textdatei::Type);
     return CTreeEntry::CanAcceptChild(type) && !(closed && IstFixiert());
 }
 

@@ -5,6 +5,7 @@
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
 #include "groups/COrdner_Buchungsstapel.h"
+#include "import/Import.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "project/Kostenstellen.h"
@@ -233,6 +234,7 @@ void CProjekt::AfterOpening() {
         if (project) project->RefreshPanes();
     };
     g_Jobs.PostJob("jbAktualisieren", 400, refresh, document);
+    PostAutoImport(*document);
 }
 
 void CProjekt::RefreshPanes() {

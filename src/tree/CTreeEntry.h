@@ -135,6 +135,8 @@ public:
     virtual void OnCopyCreated() {}
     virtual void OnInserted() {}
     virtual void OnCreated() {}
+    // In the place of those two, for one that comes from a text file.
+    virtual void OnImported() {}
     // After a change, with the entry as it was before.
     virtual void OnChanged(const CTreeEntry& before);
     // It stands in another place, and may take other values over from above.

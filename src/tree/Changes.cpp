@@ -204,9 +204,13 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
         {
             ChangingScope changing(*entry);
             if (document) ShowNew(*document, *entry);
-            steps.Run(&CTreeEntry::OnInserted, entry);
-            steps.Run(&CTreeEntry::OnCreated, entry);
-            entry->SetNewEntry(true);
+            if (how.What == Insertion::Imported) {
+                steps.Run(&CTreeEntry::OnImported, entry);
+            } else {
+                steps.Run(&CTreeEntry::OnInserted, entry);
+                steps.Run(&CTreeEntry::OnCreated, entry);
+                entry->SetNewEntry(true);
+            }
         }
         Announce(*entry, nullptr);
     }

@@ -35,7 +35,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
 void ChangeCounter(CTreeEntry& entry, int& counter, int value);
 
 struct Insertion {
-    enum Kind { New, Copy, Moved } What = New;
+    enum Kind { New, Copy, Moved, Imported } What = New;
     int Index = 0;        // -1: at the end
     bool Select = false;  // the tree goes there
 };
@@ -46,7 +46,8 @@ struct Insertion {
 
 // The road of everything that enters the tree: document and identity (a copy gets new ones throughout), missing
 // defaults, into the list, the notice for copies, the hint, OnInserted, OnCreated, the new-entry flag, observers,
-// selection (of the first). They stand side by side in the order given.
+// selection (of the first). They stand side by side in the order given. Imported ones are complete as they come and not
+// new: they get OnImported in the place of OnInserted, OnCreated and the flag.
 std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo& list,
                                         std::vector<std::unique_ptr<CTreeEntry>> entries, const Insertion& how = {});
 CTreeEntry& InsertChild(CTreeEntry& parent, const ChildListInfo& list, std::unique_ptr<CTreeEntry> entry,

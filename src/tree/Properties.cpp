@@ -58,10 +58,10 @@ void SetText(const Field& field, void* object, const CString& value) {
             field.In<int>(object) = StrToInt(value);
             break;
         case FieldKind::Number:
-            field.In<double>(object) = StrToDouble(value);
+            field.In<double>(object) = field.IsAmount ? ParseBetrag(value).value_or(0) : StrToDouble(value);
             break;
         case FieldKind::Date:
-            field.In<COleDateTime>(object) = ParseDateInput(value);
+            field.In<COleDateTime>(object) = ParseDateProperty(value);
             break;
         case FieldKind::Values:
             break;
@@ -164,14 +164,19 @@ PropertyReader CTreeEntry::GetPropertyReader(const CString& name) const {
     return [](const CTreeEntry&) { return CString(); };
 }
 
+std::function<void(void*, const CString&)> TypeTable::FindSetter(const CString& name) const {
+    if (auto rule = FindRule(name); rule && rule->Set) return rule->Set;
+    if (auto field = FindProperty(name); field && field->InProperties)
+        return [field](void* object, const CString& value) { SetText(*field, object, value); };
+    for (auto& [resource, property] : Aliases)
+        if (!name.empty() && LoadStr(resource) == name) return FindSetter(property);
+    return {};
+}
+
 bool CTreeEntry::SetProperty(const CString& name, const CString& value) {
-    auto& type = GetType();
-    if (auto rule = type.FindRule(name); rule && rule->Set) return rule->Set(this, value), true;
-    auto field = type.FindProperty(name);
-    if (field && field->InProperties) return SetText(*field, this, value), true;
-    for (auto& [resource, property] : type.Aliases)
-        if (!name.empty() && LoadStr(resource) == name) return SetProperty(property, value);
-    return false;
+    const auto set = GetType().FindSetter(name);
+    if (set) set(this, value);
+    return set != nullptr;
 }
 
 void CTreeEntry::ReplaceFields(CString& text) const {

@@ -68,6 +68,7 @@ struct Field {
     bool InTexts = true;
     bool InPlaceholders = false;  // all but flags are
     bool WithTime = false;        // a date that forms show with its time of day
+    bool IsAmount = false;        // a number that is set as ParseBetrag reads it
     int Decimals = 2;
     CString Group;                                         // the heading under which the clipboard's rich text shows it
     CString OnlyWith;                                      // the flag without which the clipboard's texts leave it out
@@ -140,6 +141,8 @@ public:
     const PropertyRule* FindRule(const CString& name) const;
     // By any of its names.
     bool HasProperty(const CString& name) const;
+    // What sets it, for those who set it on many objects. Empty for a name that the table can't set.
+    std::function<void(void* object, const CString& value)> FindSetter(const CString& name) const;
     const std::vector<PropertyRule>& GetRules() const { return m_rules; }
     const std::vector<Declared>& GetOrder() const { return m_order; }
     // A field, or a line of the clipboard's texts that shows none.
@@ -313,6 +316,7 @@ public:
     }
     Self& withTime() { return last({FieldKind::Date}).WithTime = true, self(); }
     Self& decimals(int count) { return last({FieldKind::Number}).Decimals = count, self(); }
+    Self& amount() { return last({FieldKind::Number}).IsAmount = true, self(); }
     Self& notInTexts() { return last().InTexts = false, self(); }
     Self& notInProperties() { return last().InProperties = last().InPlaceholders = last().InTexts = false, self(); }
     // Records alone hold it.

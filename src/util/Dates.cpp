@@ -227,6 +227,12 @@ COleDateTime ParseDateTimeStr(const CString& text) { return ParseRegional(text, 
 
 COleDateTime ParseDate(const CString& text) { return DayOf(Parse(text, UserOrder())); }
 
+COleDateTime ParseDateProperty(const CString& text) {
+    if (!text.Contains(".")) return ParseDateInput(text);
+    const COleDateTime date = Parse(text, Order::DayMonth);
+    return DayOf(date.IsValid() ? date : Parse(text, Order::DayMonth, GetNow().GetYear()));
+}
+
 COleDateTime ParseDateInput(const CString& text) {
     const COleDateTime today = DayOf(GetNow());
     const COleDateTime date = DayOf(Parse(text, UserOrder(), today.GetYear()));

@@ -44,6 +44,32 @@ double ReadNumber(std::string_view text, std::optional<char> decimal = {}) {
     return value;
 }
 
+bool IsDigit(char character) { return character >= '0' && character <= '9'; }
+
+// Takes it from the front of the text, with the blanks around it.
+bool Skip(std::string_view& text, std::string_view word) {
+    auto skipBlanks = [&] { text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\u00A0"), text.size())); };
+    skipBlanks();
+    if (!CString(text.substr(0, word.size())).EqualsNoCase(word)) return false;
+    text.remove_prefix(word.size());
+    skipBlanks();
+    return true;
+}
+
+// Digits, points and commas from the front of the text, without the blanks or apostrophes that group thousands.
+CString TakeDigits(std::string_view& text) {
+    CString digits;
+    for (;;) {
+        const size_t length = std::min(text.find_first_not_of("0123456789.,"), text.size());
+        digits += text.substr(0, length);
+        text.remove_prefix(length);
+        const bool groups = length > 0 && std::ranges::all_of(digits, IsDigit) && text.find_first_of(" \u00A0'") == 0 &&
+                            std::min(text.find_first_not_of("0123456789", 1), text.size()) == 4;
+        if (!groups) return digits;
+        text.remove_prefix(1);
+    }
+}
+
 }  // namespace
 
 CString IntStr(int value) { return std::to_string(value); }
@@ -95,6 +121,38 @@ int64_t ToCents(double value) {
 
 double StrToDouble(const CString& text) { return ReadNumber(text); }
 
+double StrToBetrag(CString number, char group) {
+    const size_t first = number.find_first_not_of("+-"), mark = number.find_first_of(".,");
+    if (mark != CString::npos && number[mark] == group && number.size() == mark + 4 && mark > first &&
+        mark <= first + 3 && number[first] != '0' && number.find_last_of(".,") == mark)
+        number.erase(mark, 1);
+    return ReadNumber(number);
+}
+
+std::optional<double> ParseBetrag(std::string_view text, bool alone) {
+    bool negative = Skip(text, "-");
+    if (!negative) Skip(text, "+");
+    CString number = TakeDigits(text);
+    if (std::ranges::none_of(number, IsDigit)) return {};
+    // As in "1,5E+06", but not in "12EUR".
+    if (text.find_first_of("eE") == 0 && !alone)
+        if (auto exponent = text.substr(0, text.find_first_not_of("+-0123456789", 1)); IsDigit(exponent.back()))
+            number += exponent;
+
+    auto skipCurrency = [&] {
+        return std::ranges::any_of(Currencies, [&](auto currency) { return Skip(text, currency); });
+    };
+    skipCurrency();
+    const bool minusBehind = Skip(text, "-");
+    if (!minusBehind) Skip(text, "+");
+    skipCurrency();
+    if (alone && !text.empty()) return {};
+    // In front of more text it is a dash.
+    negative |= minusBehind && text.empty();
+    const double value = StrToBetrag(number, number.Contains(".") ? '.' : GetLocaleGroupSeparator());
+    return negative && value != 0 ? -value : value;
+}
+
 double ParseLocaleNumber(const CString& text, bool userLocale) {
     return ReadNumber(text, userLocale ? GetLocaleDecimalSeparator() : '.');
 }
@@ -108,6 +166,8 @@ bool IsNumber(const CString& text) {
 }
 
 char GetLocaleDecimalSeparator() { return GetRegionalSettings().DecimalSeparator; }
+
+char GetLocaleGroupSeparator() { return GroupSeparator(GetLocaleDecimalSeparator()); }
 
 CString GetDecimalSeparator() { return CString(1, GetLocaleDecimalSeparator()); }
 

@@ -24,9 +24,16 @@ inline double FromCents(int64_t cents) { return static_cast<double>(cents) / 100
 
 // A number as people type it: "1.234,56", "1234.5", "1.234.567".
 double StrToDouble(const CString& text);
+// The same for an amount, which has no three decimals: a lone "group" in front of three digits groups thousands.
+double StrToBetrag(CString number, char group);
+// An amount as files bring it, whatever the language: also "-1.080", "1 250,50" and "12,50-". The one that the text
+// begins with or, with "alone", that it consists of, beside a currency.
+std::optional<double> ParseBetrag(std::string_view text, bool alone = false);
+inline constexpr std::string_view Currencies[] = {"€", "EUR", "$", "£", "CHF"};
 double ParseLocaleNumber(const CString& text, bool userLocale);
 bool IsNumber(const CString& text);
 
 char GetLocaleDecimalSeparator();
+char GetLocaleGroupSeparator();
 CString GetDecimalSeparator();
 CString GetUserLocaleName();

@@ -35,6 +35,28 @@ TEST_F(Numbers, WritesThem) {
     EXPECT_EQ(BetragStr(1234.5), "1,234.50");
 }
 
+TEST_F(Numbers, ReadsAmountsAsFilesBringThem) {
+    const std::pair<CString, std::optional<double>> cases[] = {
+        {"-1.080", -1080},      {"0.125", 0.125},     {"1234.567", 1234.567},       {"1.08", 1.08},
+        {"1 250,50", 1250.5},   {"12,50-", -12.5},    {"1\u00A0250 000", 1250000},  {"1.080- ", -1080},
+        {"+12,50", 12.5},       {"- 3,5 EUR", -3.5},  {"1.234.567,89", 1234567.89}, {"1,234,567.89", 1234567.89},
+        {"1'250.50", 1250.5},   {"12,50 €-", -12.5},  {"", std::nullopt},           {"-", std::nullopt},
+        {" +, ", std::nullopt}, {"abc", std::nullopt}};
+    for (auto settings : {RegionalSettings::German(), RegionalSettings::American()}) {
+        SetRegionalSettings(settings);
+        for (auto& [text, amount] : cases) {
+            EXPECT_EQ(ParseBetrag(text), amount) << text;
+            EXPECT_EQ(ParseBetrag(text, true), amount) << text;
+        }
+        EXPECT_EQ(ParseBetrag("1,080"), settings.DecimalSeparator == ',' ? 1.08 : 1080);
+    }
+    for (auto [text, amount] :
+         {std::pair("12,50 - Miete", 12.5), {"100 19%", 100}, {"2025-03", 2025}, {"1.5E+03", 1500}}) {
+        EXPECT_EQ(ParseBetrag(text), amount) << text;
+        EXPECT_FALSE(ParseBetrag(text, true)) << text;
+    }
+}
+
 TEST_F(Numbers, ReadsThemAsPeopleTypeThem) {
     struct {
         CString Text;

@@ -1,0 +1,220 @@
+#include "import/Import.h"
+
+#include "import/CImport_aus_Textdatei.h"
+#include "import/Importziel.h"
+#include "platform/UserInterface.h"
+#include "resources/menus.h"
+#include "resources/strings/import.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "tree/Session.h"
+#include "util/Files.h"
+#include "util/Guards.h"
+#include "util/Numbers.h"
+#include "util/Paths.h"
+#include "util/Programs.h"
+#include "util/Strings.h"
+
+namespace {
+
+using Definition = CImport_aus_Textdatei;
+
+// So many of the rows that were not taken are named.
+constexpr int NamedRows = 10;
+
+// The values that the fields of a definition give for one row.
+class Zeilenwerte {
+public:
+    Zeilenwerte(const Definition& definition, const EntryType& kind) {
+        for (auto& field : definition.Felder)
+            if (field.HasSource()) m_values.push_back({field, kind.FindSetter(field.Importname), {}});
+    }
+
+    void Compute(const Importzeile& row) {
+        for (auto& value : m_values) {
+            value.Text.reset();
+            if (value.Field.Spalte_in_Textdatei > std::ssize(row)) continue;
+            value.Text = value.Field.GetWert(row);
+            value.Text->Replace("\\n", "\r\n");
+        }
+    }
+
+    // Rules alone update nothing.
+    void WriteTo(CTreeEntry& entry, bool update) const {
+        for (auto& [field, set, text] : m_values) {
+            if (!text || (update && !field.HasSpalte())) continue;
+            if (set)
+                set(&entry, *text);
+            else
+                entry.SetProperty(field.Importname, *text);
+        }
+    }
+
+private:
+    struct Value {
+        const CImport_Feld& Field;
+        decltype(PropertyRule::Set) Set;  // empty for a name that only the entry itself may know
+        std::optional<CString> Text;      // none: the row ends before its column
+    };
+    std::vector<Value> m_values;
+};
+
+class Importlauf {
+public:
+    enum Start { FromMenu, AtOpening };
+    Importlauf(Definition& definition, Start start)
+        : m_definition(definition), m_document(*definition.GetDocument()), m_start(start) {}
+
+    void Run() {
+        const CJobList::Hold hold(g_Jobs);
+        if (Prepare()) {
+            ReadFile();
+            if (m_definition.Datei_nach_Import_loschen) DeleteFile();
+        }
+        ShowReport();
+    }
+
+private:
+    // True when the file is open.
+    bool Prepare() {
+        m_target = Ask<CImport_Begin>(m_definition).Ziel;
+        if (!m_target) return false;
+        if (const CString refusal = m_target->GetRefusal(); !refusal.empty())
+            return m_start == FromMenu && Stop(refusal);
+        // A form that refuses has said why, but not that an import was waiting.
+        if (!m_document.CommitViews()) return m_start == AtOpening && Stop(LoadStr(Str::ImportInputRefused));
+
+        auto& permissions = m_document.GetPermissions();
+        if (m_start == FromMenu) permissions.Grant(m_definition.GetOutsideAction());
+        if (!permissions.Ask(m_definition.GetOutsideAction())) return false;
+        if (m_definition.Programm_vor_Import_starten && !StartProgram()) return false;
+
+        const auto info = Ask<CDateiInfo>(m_definition);
+        if (!FileExists(info.Dateiname)) return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
+        return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));
+    }
+
+    // Without the program, the file would be that of last time.
+    bool StartProgram() {
+        const auto arguments = SplitCommandLine(m_definition.Programm);
+        const CString folder = FromRealPath(std::filesystem::current_path());
+        const ProgramStart program = m_definition.Warten_nach_Programmausfuhrung
+                                         ? RunProgramWithProgress(arguments, folder, GetTitle())
+                                         : RunProgram(arguments, folder);
+        if (!program.Started) return Stop(FormatStr(LoadStr(Str::ImportProgramNotStarted), m_definition.Programm));
+        return !program.Cancelled;
+    }
+
+    void ReadFile() {
+        {
+            const ScopedValue importing(g_Session.g_bImport, true);
+            const BulkChange bulk(m_document);
+            ReadRows();
+            m_target->Finish(m_definition.Oben_einfugen);
+        }
+        m_summary = m_target->GetMeldung(m_taken);
+        m_document.UpdateAllViews({.What = Hint::Mark, .Entry = &m_definition});
+    }
+
+    void ReadRows() {
+        const auto progress = UserInterface::Current().ShowProgress(GetTitle());
+        progress->SetRange(m_file.CountLines());
+        progress->SetText(m_definition.Dateiname);
+        Zeilenwerte values(m_definition, m_target->Kind);
+        const Importziel::Update update = [&](CTreeEntry& existing) { values.WriteTo(existing, true); };
+        auto stopAtLine = [&](StringId why) { Stop(FormatStr(LoadStr(why), IntStr(m_file.GetLine()))); };
+
+        Importzeile row;
+        auto result = m_file.Read(row);
+        if (m_definition.Textdatei_enthalt_eine_Kopfzeile && result != Importdatei::QuoteNotClosed)
+            result = m_file.Read(row);
+        for (; result == Importdatei::Row; result = m_file.Read(row)) {
+            if (progress->IsCancelled()) return stopAtLine(Str::ImportCancelled);
+            try {
+                values.Compute(row);
+                auto entry = m_target->Kind.Create();
+                values.WriteTo(*entry, false);
+                m_target->Take(std::move(entry), update);
+                ++m_taken;
+            } catch (const CException& why) {
+                if (++m_leftOut <= NamedRows)
+                    m_namedRows += "\n" + FormatStr(LoadStr(Str::ImportLine), {IntStr(m_file.GetLine()), why.what()});
+            }
+            progress->StepIt();
+        }
+        if (result == Importdatei::QuoteNotClosed) stopAtLine(Str::ImportQuoteNotClosed);
+        if (result == Importdatei::Empty && m_file.HasMoreText()) stopAtLine(Str::ImportEmptyLine);
+    }
+
+    void DeleteFile() {
+        std::error_code error;
+        if (m_leftOut > 0 || !m_stopped.empty())
+            m_kept = LoadStr(Str::ImportFileKept);
+        else if (std::filesystem::remove(ToRealPath(m_definition.Dateiname), error); error)
+            m_kept = LoadStr(Str::ImportFileNotDeleted);
+    }
+
+    void ShowReport() const {
+        CString text;
+        auto add = [&](const CString& paragraph) {
+            if (!paragraph.empty()) text += text.empty() ? paragraph : "\n\n" + paragraph;
+        };
+        add(m_summary);
+        if (m_leftOut > 0 || !m_stopped.empty() || !m_kept.empty())
+            add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
+        if (m_leftOut > 0)
+            add(FormatStr(LoadStr(Str::ImportRowsLeftOut), IntStr(m_leftOut)) + m_namedRows +
+                (m_leftOut > NamedRows ? "\n..." : ""));
+        add(m_stopped);
+        add(m_kept);
+        if (!text.empty()) UserInterface::Current().ShowMessage(text);
+    }
+
+    bool Stop(const CString& why) { return m_stopped = why, false; }
+    CString GetTitle() const { return LoadStr(m_start == FromMenu ? Str::ImportProgress : Str::ImportWaiting); }
+
+    Definition& m_definition;
+    CTreeDocument& m_document;
+    const Start m_start;
+    std::unique_ptr<Importziel> m_target;
+    Importdatei m_file;
+    int m_taken = 0, m_leftOut = 0;
+    CString m_summary, m_namedRows, m_stopped, m_kept;  // for the report
+};
+
+// Only collects: a run changes the tree and asks questions. It stays out of groups that are not evaluated.
+struct Cafter_Open_Project : CSpider {
+    std::vector<WeakEntry<Definition>> Importe;
+};
+
+// clang-format off
+const auto g_definition = Extend<Definition>()
+    .command(Cmd::ImportRun, Import)
+    .onSpider([](Definition& definition, Cafter_Open_Project& m) {
+        if (definition.immer_beim_Offnen_des_Projektes_importieren) m.Importe.emplace_back(&definition);
+        return false;
+    });
+// clang-format on
+
+void ImportAtOpening(CTreeDocument& document) {
+    Cafter_Open_Project opened;
+    document.Spider(opened);
+    for (auto& definition : opened.Importe) {
+        try {
+            if (definition) Importlauf(*definition, Importlauf::AtOpening).Run();
+        } catch (const std::exception& failure) {
+            ShowException(failure);
+        }
+    }
+}
+
+}  // namespace
+
+void Import(Definition& definition) {
+    if (definition.GetDocument()) Importlauf(definition, Importlauf::FromMenu).Run();
+}
+
+void PostAutoImport(CTreeDocument& document) {
+    g_Jobs.PostJob(
+        "jbAutoImport", 2000, [&document] { ImportAtOpening(document); }, &document);
+}

@@ -1,0 +1,76 @@
+#include "import/Importdatei.h"
+
+#include <algorithm>
+
+#include "platform/Exceptions.h"
+#include "resources/strings/import.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
+#include "util/TextFiles.h"
+
+// Behind so many characters a blank ends a field too.
+static constexpr size_t LongestField = 32000;
+
+const CString& GetSpalte(const Importzeile& row, int column) {
+    const auto index = static_cast<size_t>(column) - 1;
+    if (index >= row.size()) throw CException(FormatStr(LoadStr(Str::ImportRowTooShort), IntStr(column)));
+    return row[index];
+}
+
+bool Importdatei::Open(const CDateiInfo& file) {
+    m_separator = file.Trennzeichen;
+    return ReadTextFileEx(file.Dateiname, m_text);
+}
+
+Importdatei::Result Importdatei::Read(Importzeile& row) {
+    if (m_position == m_text.size()) return End;
+    m_rowLine = m_line;
+    const size_t start = m_position;
+    auto isLineEnd = [&](size_t at) { return m_text[at] == '\r' && m_text[at + 1] == '\n'; };
+    size_t count = 0;
+    for (bool more = true; more;) {
+        // The fields of the row before keep their memory.
+        CString& field = count < row.size() ? row[count] : row.emplace_back();
+        ++count;
+        field.clear();
+        if (m_text[m_position] == '"' && !ReadQuoted(field)) return QuoteNotClosed;
+
+        size_t end = m_position;
+        while (!isLineEnd(end) && !(m_separator && m_text[end] == m_separator) &&
+               !(m_text[end] == ' ' && field.size() + end - m_position > LongestField))
+            ++end;
+        field.append(m_text, m_position, end - m_position);
+        more = !isLineEnd(end);
+        m_position = end + (more ? 1 : 2);
+    }
+    row.resize(count);
+    ++m_line;
+    return m_position == start + 2 && isLineEnd(start) ? Empty : Row;
+}
+
+bool Importdatei::ReadQuoted(CString& field) {
+    for (;;) {
+        const size_t begin = m_position + 1, quote = m_text.find('"', begin);
+        if (quote == CString::npos) {
+            m_rowLine = m_line;
+            m_position = m_text.size();
+            return false;
+        }
+        field.append(m_text, begin, quote - begin);
+        m_position = quote + 1;
+        if (m_text[m_position] != '"') break;
+        field += '"';
+    }
+    m_line += field.Replace("\r\n", "\n");
+    return true;
+}
+
+int Importdatei::CountLines() const { return static_cast<int>(std::ranges::count(m_text, '\n')); }
+
+bool Importdatei::HasMoreText() const { return m_text.find_first_not_of(" \t\r\n", m_position) != CString::npos; }
+
+Importzeile ReadSpaltennamen(const CDateiInfo& info) {
+    Importdatei file;
+    Importzeile names;
+    return file.Open(info) && file.Read(names) == Importdatei::Row ? names : Importzeile();
+}

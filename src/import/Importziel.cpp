@@ -1,0 +1,175 @@
+#include "import/Importziel.h"
+
+#include "accounts/COrdner_Konten.h"
+#include "accounts/Kontonummern.h"
+#include "bookings/Anfragen.h"
+#include "classification/COrdner_Klassifizierung.h"
+#include "classification/COrdner_Kostenstelle.h"
+#include "groups/CBuchungsgruppe.h"
+#include "project/CProjekt.h"
+#include "project/Zaehler.h"
+#include "resources/strings/bookings.h"
+#include "resources/strings/import.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Dates.h"
+#include "util/Numbers.h"
+#include "util/Options.h"
+#include "util/Strings.h"
+
+void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Update&) { m_new.push_back(std::move(entry)); }
+
+void Importziel::InsertInto(CTreeEntry& parent, bool atTop) {
+    if (atTop) std::ranges::reverse(m_new);
+    InsertChildren(parent, *parent.GetType().GetListFor(Kind), std::move(m_new), {Insertion::Imported, atTop ? 0 : -1});
+}
+
+namespace {
+
+class Kontenziel : public Importziel {
+public:
+    explicit Kontenziel(COrdner_Konten& folder) : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()) {}
+
+    // A second account with a number would draw the bookings of the first.
+    void Take(std::unique_ptr<CTreeEntry> entry, const Update& update) override {
+        auto& konto = static_cast<CKonto&>(*entry);
+        konto.ID.Trim();
+        konto.Bezeichnung.Trim();
+        if (!konto.ID.empty() && !m_numbers.Take(konto.ID))
+            throw CException(FormatStr(LoadStr(Str::ImportAccountTaken), konto.ID));
+        Importziel::Take(std::move(entry), update);
+    }
+
+private:
+    Kontonummern m_numbers;
+};
+
+class Buchungsziel : public Importziel {
+public:
+    explicit Buchungsziel(CBuchungsgruppe& group) : Importziel(group, CBuchung::Type), m_group(group) {}
+
+    CString GetRefusal() const override { return m_group.IstFixiert() ? LoadStr(Str::ImportGroupFixed) : CString(); }
+
+    void Take(std::unique_ptr<CTreeEntry> entry, const Update& update) override {
+        auto& booking = static_cast<CBuchung&>(*entry);
+        if (booking.ID != 0) {
+            auto [known, isNew] = GetById().try_emplace(booking.ID, &booking);
+            if (!isNew) return UpdateBooking(*known->second, update);
+            m_highestId = std::max(m_highestId, booking.ID);
+            // A later row may mean it, and it has to know the current batch then.
+            booking.SetDocumentPointer(nullptr, &m_group);
+        }
+        Importziel::Take(std::move(entry), update);
+    }
+
+    void Finish(bool atTop) override {
+        NumberBookings();
+        InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
+        if (auto project = m_group.GetRoot().As<CProjekt>()) project->UpdateFilter();
+    }
+
+    CString GetMeldung(int taken) const override {
+        const int when = g_Options.Meldung_nach_Import;
+        if (when != 2 && !(when == 1 && taken > 0)) return {};
+        return FormatStr(LoadStr(Str::ImportedBookings), {Ask<CttBuchungsordnerString>(m_group).Text, IntStr(taken)},
+                         FormatStyle::Printf);
+    }
+
+private:
+    // Those below the group, evaluated or not, and those of the rows so far.
+    std::unordered_map<int, CBuchung*>& GetById() {
+        if (m_byId.empty()) ForEach<CBuchung>(m_group, [&](CBuchung& booking) { m_byId[booking.ID] = &booking; });
+        return m_byId;
+    }
+
+    static void UpdateBooking(CBuchung& booking, const Update& update) {
+        if (!booking.IsEditierbar()) throw CException(FormatStr(LoadStr(Str::ImportBookingLocked), IntStr(booking.ID)));
+        auto write = [&] {
+            const auto before = booking.Klassifizierungen;
+            update(booking);
+            // A value that was replaced no longer means the class that it meant.
+            for (size_t i = 0; i < before.size(); ++i)
+                if (auto& value = booking.Klassifizierungen[i]; value.Wert != before[i].Wert) value.ID = 0;
+            booking.ErkenneKlassifizierungen();
+        };
+        if (booking.GetParentArray())
+            ChangeEntry(booking, write);
+        else
+            write();
+    }
+
+    // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
+    void NumberBookings() {
+        const CString counter = "Buchungs ID";
+        if (m_highestId > 0) Ask<CttIDVergeben>(m_group, {{}, counter, m_highestId});
+        for (auto& entry : m_new) {
+            int& id = static_cast<CBuchung&>(*entry).ID;
+            if (id != 0) continue;
+            do id = Ask<CGetnextID>(m_group, {{}, counter}).ID;
+            while (id != 0 && m_byId.contains(id));
+        }
+    }
+
+    CBuchungsgruppe& AddGroup() {
+        auto group = std::make_unique<CBuchungsgruppe>();
+        group->Bezeichnung = LoadStr(Str::ImportGroupName) + " " + DateStr(GetNow());
+        return static_cast<CBuchungsgruppe&>(*InsertChild(m_group, std::move(group), {Insertion::Imported}));
+    }
+
+    CBuchungsgruppe& m_group;
+    std::unordered_map<int, CBuchung*> m_byId;
+    int m_highestId = 0;
+};
+
+bool AddBuchungsfelder(CBuchungsgruppe& group, CImport_AddImportfield& m) {
+    auto add = [&](std::initializer_list<StringId> names) {
+        for (auto name : names) m.Importnamen.push_back(LoadStr(name));
+    };
+    add({Str::PropertyAmount, Str::PropertyDebitNumber, Str::PropertyCreditNumber, Str::PropertyDebitSplitNumber,
+         Str::PropertyDebitSplitPercentage, Str::PropertyCreditSplitNumber, Str::PropertyCreditSplitPercentage});
+    m.Importnamen.push_back("ID");
+    add({Str::PropertyDate, Str::PropertyText, Str::PropertyVoucherNumber, Str::PropertyOpenItem,
+         Str::PropertyVoucher});
+    if (auto project = group.GetRoot().As<CProjekt>())
+        for (auto& folder : project->Ordner_Klassifizierung) m.Importnamen.push_back(folder.Bezeichnung);
+    add({Str::PropertyComment});
+    return true;
+}
+
+template <class Owner>
+auto Felder(const char* names) {
+    return [names](Owner&, CImport_AddImportfield& m) { return m.Importnamen = SplitNames(names), true; };
+}
+
+template <class Owner, class Ziel>
+bool BeginWith(Owner& owner, CImport_Begin& m) {
+    return m.Ziel = std::make_unique<Ziel>(owner), true;
+}
+
+template <class Owner, class Kind>
+bool TakeEveryRow(Owner& owner, CImport_Begin& m) {
+    return m.Ziel = std::make_unique<Importziel>(owner, Kind::Type), true;
+}
+
+// clang-format off
+const auto g_group = Extend<CBuchungsgruppe>()
+    .onToTop(BeginWith<CBuchungsgruppe, Buchungsziel>)
+    .onToTop(AddBuchungsfelder);
+
+const auto g_accounts = Extend<COrdner_Konten>()
+    .onToTop(BeginWith<COrdner_Konten, Kontenziel>)
+    .onToTop(Felder<COrdner_Konten>(
+        "ID, Externe ID, Bezeichnung, Kommentar, In Grafik anzeigen, negativ, SortStr, Schätzwert erstellen, "
+        "Wert vom Vorjahr übernehmen, Wert des letzten Buchungsmonats, Einen festen Wert verwenden, Fester Wert, "
+        "Trend, Vergleichsmonat, Vergleichszeitraum (Monate)"));
+
+const auto g_classifications = Extend<COrdner_Klassifizierung>()
+    .onToTop(TakeEveryRow<COrdner_Klassifizierung, CKlassifizierung>)
+    .onToTop(Felder<COrdner_Klassifizierung>("ID, Bezeichnung, Kommentar in Berichten anzeigen, Kommentar"));
+
+const auto g_costCentres = Extend<COrdner_Kostenstelle>()
+    .onToTop(TakeEveryRow<COrdner_Kostenstelle, CKostenstelle>)
+    .onToTop(Felder<COrdner_Kostenstelle>("ID, Bezeichnung, Kommentar"));
+// clang-format on
+
+}  // namespace

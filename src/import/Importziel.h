@@ -1,0 +1,42 @@
+// What an import asks of the entry above it: a booking group, or the folder of accounts, classifications or cost
+// centres.
+#pragma once
+
+#include <memory>
+
+#include "tree/EntryType.h"
+
+// Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.
+class Importziel {
+public:
+    Importziel(CTreeEntry& owner, const EntryType& kind) : Kind(kind), m_owner(owner) {}
+    virtual ~Importziel() = default;
+
+    const EntryType& Kind;
+    // Why it takes no rows; empty when it does.
+    virtual CString GetRefusal() const { return {}; }
+    // The entry that a row has filled. Where the row means one that is there already, "update" fills that instead. A
+    // row that is not taken is a CException, which says why.
+    using Update = std::function<void(CTreeEntry& existing)>;
+    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Update& update);
+    // At the top, the last row comes first.
+    virtual void Finish(bool atTop) { InsertInto(m_owner, atTop); }
+    // What the user wants to hear afterwards; mostly nothing.
+    virtual CString GetMeldung(int /*taken*/) const { return {}; }
+
+protected:
+    void InsertInto(CTreeEntry& parent, bool atTop);
+
+    CTreeEntry& m_owner;
+    std::vector<std::unique_ptr<CTreeEntry>> m_new;
+};
+
+// Where the rows go. Asking changes nothing yet.
+struct CImport_Begin : CToTop {
+    std::unique_ptr<Importziel> Ziel;
+};
+
+// The properties for which a new import has a field.
+struct CImport_AddImportfield : CToTop {
+    std::vector<CString> Importnamen;
+};

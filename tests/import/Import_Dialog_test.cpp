@@ -1,0 +1,48 @@
+#include <QAbstractItemView>
+#include <QTest>
+
+#include "Importe.h"
+#include "controls/CTreeFormView.h"
+#include "resources/dialogs/Import_Feld.h"
+#include "resources/dialogs/Import_aus_Textdatei.h"
+
+using Importformulare = Importe;
+
+TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
+    using namespace Dlg::Import_Feld;
+    Write(ToUtf8("Betrag;\"Währung; Art\";Betrag\n1;2;3\n"));
+    auto& field = Define(Bank).Felder[0];
+    const auto form = CTreeFormView::Create(field);
+    form->show();
+    auto& picker = *form->GetSheet().Get<ReferencePicker>(Spaltenname_in_Textdatei);
+    for (auto [steps, column, name] : {std::tuple(1, 1, "Betrag"), {2, 3, "Betrag"}, {0, 3, "Betrag"}}) {
+        picker.showPopup();
+        ASSERT_EQ(picker.count(), 3);
+        for (int i = 0; i < steps; ++i) QTest::keyClick(picker.view(), Qt::Key_Down);
+        QTest::keyClick(picker.view(), Qt::Key_Return);
+        EXPECT_EQ(field.Spalte_in_Textdatei, column);
+        EXPECT_EQ(field.Spaltenname_in_Textdatei, name);
+    }
+
+    // A name that is typed is only a name.
+    form->GetSheet().SetTextNotify(Spaltenname_in_Textdatei, "Währung; Art");
+    Q_EMIT picker.GetEdit().editingFinished();
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(field.Spaltenname_in_Textdatei, "Währung; Art");
+    EXPECT_EQ(field.Spalte_in_Textdatei, 3);
+}
+
+TEST_F(Importformulare, ChangingAnImportPermitsItAndLookingDoesNot) {
+    using namespace Dlg::Import_aus_Textdatei;
+    auto& import = Define(Bank);
+    import.Programm_vor_Import_starten = true, import.Programm = "holen";
+    const auto form = CTreeFormView::Create(import);
+    EXPECT_TRUE(form->Commit());
+    EXPECT_FALSE(Document.GetPermissions().Ask(import.GetOutsideAction()));
+
+    User.Files = {"/opt/meine bank/holen"};
+    QTest::mouseClick(form->GetSheet().Get(ChooseProgram), Qt::LeftButton);
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(import.Programm, "\"/opt/meine bank/holen\"");
+    EXPECT_TRUE(Document.GetPermissions().Ask(import.GetOutsideAction()));
+}

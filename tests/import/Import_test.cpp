@@ -1,0 +1,262 @@
+#include "Importe.h"
+#include "classification/COrdner_Kostenstelle.h"
+#include "groups/COrdner_Buchungsstapel.h"
+#include "platform/Clock.h"
+#include "platform/Regional.h"
+#include "project/CNeues_Projekt.h"
+#include "tree/Session.h"
+#include "util/Dates.h"
+#include "util/Files.h"
+#include "util/Guards.h"
+#include "util/Numbers.h"
+#include "util/Options.h"
+#include "util/Strings.h"
+
+#define EXPECT_SAYS(said, part) EXPECT_PRED_FORMAT2(testing::IsSubstring, std::string(part), std::string(said))
+
+TEST_F(Importe, StatementBecomesBookingsOfTheExample) {
+    const ManualClock clock({2025, 3, 6});
+    const CString statement =
+        "Tag;Name;Zweck;Betrag\n"
+        "03.03.25;Bäckerei;Beitrag RE-0815;1.080\n"
+        "04.03.25;Stadt;\"MIETE \"\"Halle\"\"; März\";-1.234,50\n"
+        "05.03.25;Bank;Entgelt;12,50-\n";
+    const CScopeGuard german([] { SetRegionalSettings(RegionalSettings::German()); });
+    for (auto& [bytes, settings] : {std::pair<std::string, RegionalSettings>(statement, RegionalSettings::German()),
+                                    {ToUtf8(statement), RegionalSettings::American()},
+                                    {"\xEF\xBB\xBF" + ToUtf8(statement), RegionalSettings::British()}}) {
+        SetRegionalSettings(settings);
+        CTreeDocument example;
+        ASSERT_TRUE(example.ReadAsTemplate(CNeues_Projekt().GetDatei()));
+        auto& project = example.GetRoot<CProjekt>();
+        Change(project, [&] { project.Datumsbereich = false; });
+        auto balance = [&] { return Hauptbuch::Get(example).GetSalden(*example.FindByName<CKonto>(project, "1200")); };
+        const int64_t before = balance().GetNeu();
+
+        auto& group = *example.FindByName<CBuchungsgruppe>(project, "Bank");
+        auto& import = Define(group, "Date");
+        import.Textdatei_enthalt_eine_Kopfzeile = true;
+        Add<CVorzeichen>(Feld(import, "Amount"), 4);
+        auto& rent = Add<CSuchtext>(Feld(import, "Debit account number"), 3);
+        rent.Suchtext_ = "MIETE", rent.Wert = "2660";
+        std::swap(rent.gesuchten_Text_ubernehmen, rent.anderen_Text_ubernehmen);
+        auto &debit = Add<CVorzeichen>(Feld(import, "Debit account number"), 4),
+             &credit = Add<CVorzeichen>(Feld(import, "Credit account number"), 4);
+        debit.Groesser = credit.Kleiner = {true, "1200", false};
+        debit.Kleiner = credit.Groesser = {true, "", false};
+        auto& voucher = Add<CNummernkreis>(Feld(import, "Document number"), 3);
+        voucher.min_Nummer = 100, voucher.max_Nummer = 999;
+        Feld(import, "booking text").Spalte_in_Textdatei = 3;
+        Add<CZusatzspalte>(Feld(import, "booking text"), 2).Prefix = "von ";
+
+        EXPECT_EQ(Run(import, bytes), "");
+        EXPECT_EQ(balance().GetNeu() - before, -16700);
+        const CString name = "Import " + DateStr({2025, 3, 6});
+        SetRegionalSettings(RegionalSettings::German());
+        auto& added = *group.Buchungsgruppen.First();
+        EXPECT_EQ(
+            Show(added.Buchungen, "Datum, Betrag, Soll Kontonummer, Haben Kontonummer, Belegnummer, Buchungstext"),
+            "03.03.2025|1080,00|1200||815|Beitrag RE-0815/von Bäckerei; "
+            "04.03.2025|1234,50|2660|1200||MIETE \"Halle\"; März/von Stadt; "
+            "05.03.2025|12,50||1200||Entgelt/von Bank");
+        EXPECT_EQ(added.Bezeichnung, name);
+    }
+}
+
+TEST_F(Importe, BookingsComeCompleteAndNotNew) {
+    auto& batches = *InsertNew<COrdner_Buchungsstapel>(Projekt);
+    auto& batch = *InsertNew<CBuchungsstapel>(batches);
+    Change(batch, [&] { batch.ID = 7; });
+    auto& folder = Projekt.Ordner_Klassifizierung[0];
+    auto& jugend = *folder.FindKlassifizierung("Jugend");
+    Change(jugend, [&] { jugend.ID = "2"; });
+
+    auto& import = Define(Bank, "ID, booking text, Bereich");
+    auto& accepted = *InsertNew<CImport_Feld>(import);
+    accepted.Importname = "angenommen", accepted.Spalte_in_Textdatei = 4;
+    import.Oben_einfugen = true;
+    const ScopedValue inPlace(g_Options.Import_erstellt_neue_Buchungsgruppe, false);
+    const ScopedValue message(g_Options.Meldung_nach_Import, 1);
+    AddBuchung(Bank, {2024, 1, 1}, "1", "1200", "1600");
+    ASSERT_EQ(Projekt.Buchungs_ID, 10);
+
+    // The first row must not take the number that the second brings.
+    EXPECT_EQ(Run(import, ";a\\nb;2\n10;c;;ja\n;d\n"), "Bank\nImported 3 bookings. ");
+    EXPECT_EQ(Show(Bank.Buchungen, "ID, Buchungstext, Buchungsstapel, Bereich"),
+              "12|d|7|; 10|c|7|; 11|a/b|7|2 Jugend; 9||7|");
+    EXPECT_EQ(Bank.Buchungen[2].Buchungstext, "a\r\nb");
+    EXPECT_EQ(Bank.Buchungen[2].Klassifizierungen.at(0).ID, jugend.GetId());
+    EXPECT_TRUE(Bank.Buchungen[0].CanChange());
+    EXPECT_FALSE(Bank.Buchungen[1].CanChange());
+    EXPECT_FALSE(g_Session.g_bImport);
+    EXPECT_EQ(Run(import, ""), "");
+}
+
+TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
+    auto& resting = *InsertNew<CBuchungsgruppe>(Bank);
+    Change(resting, [&] { resting.auswerten = false; });
+    auto& open = AddBuchung(resting, {2024, 1, 1}, "1", "1200", "1600");
+    auto &accepted = AddBuchung(Bank, {2024, 1, 1}, "2", "1200", "1600"),
+         &earlier = AddBuchung(Bank, {2024, 1, 1}, "3", "1200", "1600");
+    Change(open, [&] { open.SetProperty("Bereich", "Verein"); });
+    Change(accepted, [&] { accepted.angenommen = true; });
+    Change(earlier, [&] { earlier.Buchungsstapel = 99; });
+    auto& import = Define(Bank, "ID, Amount, Bereich");
+    Add<CSuchtext>(Feld(import, "Comment"), 0).Alternativtext = "Regel";
+    const ScopedValue message(g_Options.Meldung_nach_Import, 2);
+
+    // Booking 1 lies outside the group.
+    EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n1;40\n1;41\n"),
+              "Bank\nImported 3 bookings. \n\nImport from " + Path +
+                  "\n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is locked.\n"
+                  "Line 3: The booking with the ID 11 is locked.");
+    EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
+    EXPECT_EQ(open.Klassifizierungen.at(0).ID,
+              Projekt.Ordner_Klassifizierung[0].FindKlassifizierung("Jugend")->GetId());
+    EXPECT_EQ(Show(Bank.Buchungen, "Betrag"), "2,00; 3,00");
+    EXPECT_EQ(Show(Imported(), "ID, Betrag, Kommentar"), "1|41,00|Regel");
+
+    const ScopedValue inPlace(g_Options.Import_erstellt_neue_Buchungsgruppe, false);
+    Document.SetModifiedFlag(false);
+    Run(import, "9;11\n");
+    EXPECT_TRUE(Document.IsModified());
+}
+
+TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
+    auto& import = Define(Bank, "booking text, Comment");
+    Add<CZusatzspalte>(Feld(import, "booking text"), 2);
+    import.Datei_nach_Import_loschen = true;
+    const struct {
+        CString File, Texts, Said;
+        std::optional<int> Patience = {};
+    } cases[] = {
+        {"a;\nb;\n\n \n", "a; b", ""},
+        {"a;\n\nb;\n", "a", "Line 2 is empty"},
+        {"\"a\nb\";\nshort\nc;\n", "a/b; c", "taken: 1\nLine 3: The row has no column 2."},
+        {"a;\n\"b\n\";\"c\nd;\n", "a", "A quote opens in line 3"},
+        {"a;\nb;\nc;\n", "a; b", "cancelled. Nothing was read from line 3 on", 2},
+        {RepeatStr("short\n", 12), "", "Line 10: The row has no column 2.\n...\n"},
+    };
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.File);
+        User.Patience = c.Patience;
+        const CString said = Run(import, c.File);
+        EXPECT_EQ(Show(Imported(), "Buchungstext"), c.Texts);
+        EXPECT_SAYS(said, c.Said);
+        EXPECT_EQ(said.Contains("The file was not deleted"), !c.Said.empty());
+        EXPECT_EQ(FileExists(Path), !c.Said.empty());
+    }
+}
+
+TEST_F(Importe, SaysWhyItReadsNothing) {
+    auto& import = Define(Bank, "booking text");
+    EXPECT_SAYS(Run(import), "does not exist");
+    import.Dateiname = Folder;
+    EXPECT_SAYS(Run(import), "can't be read");
+
+    import.Dateiname = Path;
+    import.Programm_vor_Import_starten = true;
+    import.Programm = Folder + "missing";
+    EXPECT_SAYS(Run(import, "of last time\n"), "can't be started");
+    import.Programm = "sleep 30";
+    User.Patience = 0;
+    EXPECT_EQ(Run(import), "");
+
+    User.Patience = {};
+    import.Programm_vor_Import_starten = false;
+    Change(Bank, [&] { Bank.fixiert = true; });
+    EXPECT_SAYS(Run(import), "fixed");
+    EXPECT_TRUE(Bank.Buchungsgruppen.IsEmpty());
+}
+
+TEST_F(Importe, AccountsClassificationsAndCostCentres) {
+    auto& accounts = Define(GetKonten(), "ID, Bezeichnung, Fester Wert");
+    EXPECT_EQ(accounts.Felder.GetCount(), 15u);
+    accounts.Oben_einfugen = true;
+    EXPECT_SAYS(Run(accounts, " 1200 ;Zweite Bank\n 7000; Neu ;1.500\n7000;Doppelt\n;Ohne\n;Auch ohne\n"),
+                "taken: 2\nLine 1: The account number 1200 is taken.\nLine 3: The account number 7000 is taken.");
+    EXPECT_TRUE(Show(GetKonten().Konten, "ID, Bezeichnung").starts_with("|Auch ohne; |Ohne; 7000|Neu; |Bestand"));
+    EXPECT_EQ(Konto("7000").Fester_Wert, 1500);
+    EXPECT_EQ(Konto("7000").Vorschauen.GetCount(), 1u);
+
+    auto& folder = Projekt.Ordner_Klassifizierung[0];
+    auto& classes = Define(folder, "ID, Bezeichnung");
+    EXPECT_EQ(Show(classes.Felder, "Importname"), "ID; Bezeichnung; Kommentar in Berichten anzeigen; Kommentar");
+    classes.Trennzeichen = "Tabulator";
+    EXPECT_EQ(Run(classes, "3\tA;B\n3\tC\n"), "");
+    EXPECT_EQ(Show(folder.Klassifizierungen, "ID, Bezeichnung"), "|Verein; |Jugend; 3|A;B; 3|C");
+
+    CTreeDocument old("Ordner_Kostenstelle");
+    auto& centres = Define(old.GetRootEntry(), "Bezeichnung");
+    centres.Trennzeichen = "unknown";
+    Run(centres, "a;b,c\n");
+    EXPECT_EQ(Show(old.GetRoot<COrdner_Kostenstelle>().Kostenstellen, "Bezeichnung"), "a;b,c");
+}
+
+TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
+    ManualClock clock;
+    auto define = [&](CBuchungsgruppe & group) -> auto& {
+        auto& import = Define(group, "booking text");
+        import.immer_beim_Offnen_des_Projektes_importieren = true;
+        return import;
+    };
+    auto& fetching = define(Bank);
+    fetching.Programm_vor_Import_starten = fetching.Datei_nach_Import_loschen = true;
+    fetching.Programm = "cp " + Folder + "bank.csv " + Path;
+    // These only read: one finds its file, one does not, and two lie where nothing runs.
+    define(Bank).Dateiname = Folder + "missing.csv";
+    define(Bank).Dateiname = Folder + "bank.csv";
+    for (bool fixed : {false, true}) {
+        auto& group = *InsertNew<CBuchungsgruppe>(Bank);
+        define(group).Dateiname = Folder + "bank.csv";
+        group.auswerten = group.fixiert = fixed;
+    }
+    std::ofstream(Folder + "bank.csv") << "Beitrag\n";
+    Write("of last time\n");
+
+    auto open = [&](const CString& name, std::vector<UserInterface::Answer> answers, bool asPattern = false) {
+        EXPECT_TRUE(Document.SaveCopy(Folder + name));
+        User.Said.clear(), User.Answers = answers;
+        CTreeDocument opened;
+        EXPECT_TRUE(asPattern ? opened.ReadAsTemplate(Folder + name) : opened.OnOpenDocument(Folder + name));
+        clock.Advance(2000);
+        g_Jobs.ProcessDueJobs();
+        EXPECT_EQ(User.Said.size(), answers.size());
+        int count = 0;
+        ForEach<CBuchung>(opened.GetRootEntry(), [&](CBuchung& b) { count += b.Buchungstext == "Beitrag"; });
+        return count;
+    };
+    using enum UserInterface::Answer;
+    EXPECT_EQ(open("a.xpek", {}, true), 0);
+    EXPECT_EQ(open("a.xpek", {No}), 1);
+    EXPECT_SAYS(User.Said.at(0), "delete the file\n" + Path);
+    EXPECT_SAYS(User.Said.at(0), fetching.Programm);
+    EXPECT_EQ(open("a.xpek", {}), 1);
+    EXPECT_EQ(ReadWholeFile(Path.c_str()), "of last time\n");
+
+    EXPECT_EQ(open("b.pek", {Yes}), 2);
+    EXPECT_FALSE(FileExists(Path));
+    EXPECT_EQ(open("b.pek", {}), 2);
+    fetching.Programm += " -f";
+    EXPECT_EQ(open("b.pek", {No}), 1);
+
+    Run(fetching);
+    EXPECT_TRUE(Document.GetPermissions().Ask(fetching.GetOutsideAction()));
+}
+
+TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
+    SetRegionalSettings(RegionalSettings::American());
+    CBuchung b;
+    for (auto [text, day] : {std::pair("05.03.24", 5), {"13.03.2024 10:00", 13}, {"2024.03.06", 6}, {"03/07/24", 7}}) {
+        b.SetProperty("Date", text);
+        EXPECT_EQ(b.Datum, COleDateTime(2024, 3, day)) << text;
+    }
+    b.SetProperty("überprüft am", "05.03.24");
+    EXPECT_EQ(b.uberpruft_am, COleDateTime(2024, 3, 5));
+    for (auto name : {"Betrag als Zahl", "Soll Split", "Credit split percentage"}) b.SetProperty(name, "7.125");
+    EXPECT_EQ(b.Betrag_als_Zahl, 7125);
+    EXPECT_EQ(b.Split, (std::array{7.125, 7.125}));
+    b.SetProperty("Amount", "1 250,50-");
+    EXPECT_EQ(b.Betrag_als_Zahl, -1250.5);
+    SetRegionalSettings(RegionalSettings::German());
+}
