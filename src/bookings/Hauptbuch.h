@@ -43,6 +43,10 @@ public:
     Salden GetSalden(const CKonto& account) const;
     Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
 
+    // What the account itself was charged with before that moment, in the filter or not. Bookings without a date are
+    // before none.
+    int64_t GetEigenerSaldo(const CKonto& account, const COleDateTime& before);
+
     // How often bookings in the filter, and their re-postings, name the account itself.
     int GetBuchungsanzahl(const CKonto& account) const;
 
