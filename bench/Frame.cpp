@@ -24,12 +24,8 @@ void MoveBookings(benchmark::State& state, bool timesDissolving) {
     // One in nine has another below it.
     auto made = MakeProject(state.range(0) * 10 / 9);
     auto& document = *made;
-    auto& groups = document.GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen;
-    std::vector<CTreeEntry*> bookings;
-    for (auto& group : groups)
-        for (auto& booking : group.Buchungen) bookings.push_back(&booking);
-    auto& outer = groups[0];
-    MoveEntries(bookings, outer, *outer.GetType().GetListFor(CBuchung::Type), -1);
+    auto& outer = GatherBookings(document);
+    const size_t bookings = outer.Buchungen.GetCount();
     auto& inner = *InsertNew<CBuchungsgruppe>(outer);
     InsertNew<CBuchung>(inner);
 
@@ -49,7 +45,7 @@ void MoveBookings(benchmark::State& state, bool timesDissolving) {
         QApplication::processEvents();
         benchmark::DoNotOptimize(AddAllBalances(document));
         if (!timed) state.ResumeTiming();
-        if (target.Buchungen.GetCount() < bookings.size() || !tree.isExpanded(tree.currentIndex()))
+        if (target.Buchungen.GetCount() < bookings || !tree.isExpanded(tree.currentIndex()))
             state.SkipWithError("not moved, or not open");
     };
     for (auto _ : state) {

@@ -10,6 +10,7 @@
 #include "groups/CUmbuchung__prozentual_.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 
 template <class T>
 T& Append(CTreeEntry& parent, ChildList<T>& list) {
@@ -76,6 +77,16 @@ inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings, Umbuchungen 
     project->SetRootEntry(std::move(root));
     project->GetRoot<CProjekt>().UpdateFilter();
     return project;
+}
+
+// All of them go into the first group.
+inline CBuchungsgruppe& GatherBookings(CTreeDocument& document) {
+    auto& groups = document.GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen;
+    std::vector<CTreeEntry*> bookings;
+    for (auto& group : groups)
+        for (auto& booking : group.Buchungen) bookings.push_back(&booking);
+    MoveEntries(bookings, groups[0], *CBuchungsgruppe::Type.GetListFor(CBuchung::Type), -1);
+    return groups[0];
 }
 
 inline int64_t AddAllBalances(CTreeDocument& document) {

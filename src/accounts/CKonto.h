@@ -27,8 +27,6 @@ public:
     double Fester_Wert = 0;
     int Vergleichsmonat = 12, Vergleichszeitraum__Monate_ = 6;
 
-    double tempSaldo = 0;  // while opening bookings are being made
-
     ChildList<CKonto> Konten;
     ChildList<COrdner_Regel> Ordner_Regel;
     ChildList<CBericht_Vorschau> Vorschauen;

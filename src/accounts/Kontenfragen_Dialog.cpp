@@ -18,8 +18,18 @@ public:
     }
 };
 
+class CKontogruppe_zusammenfassen_Dialog : public CQuestionDialog {
+public:
+    CKontogruppe_zusammenfassen_Dialog(DialogId dialog, const TypeTable& table, void* question)
+        : CQuestionDialog(dialog, table, question) {
+        using namespace Dlg::Kontogruppe_zusammenfassen;
+        ShowOnlyWith(Neues_Konto_anlegen, {NameLabel, Bezeichnung});
+    }
+};
+
 const RegisterDialog<CKontonummer_bereits_vergeben, CKontonummer_bereits_vergeben_Dialog> g_taken(
     Dlg::Kontonummer_bereits_vergeben::Dialog);
-const RegisterDialog<CKontogruppe_zusammenfassen> g_group(Dlg::Kontogruppe_zusammenfassen::Dialog);
+const RegisterDialog<CKontogruppe_zusammenfassen, CKontogruppe_zusammenfassen_Dialog> g_group(
+    Dlg::Kontogruppe_zusammenfassen::Dialog);
 
 }  // namespace

@@ -14,7 +14,8 @@ void Mark(CTreeDocument* document, CTreeEntry* begin, CTreeEntry* end) {
     if (document) document->UpdateAllViews({.What = Hint::NewImages});
 }
 
-// Puts the accounts behind the first one, up to the last, below the head.
+// Puts the accounts behind the first one, up to the last, below the head. A last one in front of the first marks
+// no others, and without any the run goes to the end of the list.
 CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusammenfassen& choice) {
     auto& siblings = *first.GetParentArray();
     const int index = siblings.IndexOf(first);
@@ -25,9 +26,10 @@ CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusamm
         head = static_cast<CKonto*>(
             &InsertChild(*first.GetParent(), *first.GetParentList(), std::move(account), {.Index = index}));
     }
+    const int marked = last ? siblings.IndexOf(*last) : -1;
+    const int end = marked < 0 ? static_cast<int>(siblings.GetCount()) - 1 : std::max(marked, siblings.IndexOf(first));
     std::vector<CTreeEntry*> members;
-    for (auto i = static_cast<size_t>(index) + 1; i < siblings.GetCount(); ++i)
-        if (members.emplace_back(&siblings.At(i)) == last) break;
+    for (int i = index + 1; i <= end; ++i) members.push_back(&siblings.At(static_cast<size_t>(i)));
     MoveEntries(members, *head, *CKonto::Type.GetListFor(CKonto::Type), -1);
     head->SortChildren();
     return *head;
@@ -39,7 +41,8 @@ CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusamm
 const ValueType CKontogruppe_zusammenfassen::Type =
     DescribeValue<CKontogruppe_zusammenfassen>("Kontogruppe_zusammenfassen")
     .field("Neues Konto anlegen", &CKontogruppe_zusammenfassen::Neues_Konto_anlegen)
-    .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung);
+    .field("Bezeichnung", &CKontogruppe_zusammenfassen::Bezeichnung)
+    .field("Unterordnen", &CKontogruppe_zusammenfassen::Unterordnen);
 // clang-format on
 
 void SetAccountGroupBegin(CKonto& account) {

@@ -12,6 +12,7 @@ struct CKontogruppe_zusammenfassen {
     static const ValueType Type;
     bool Neues_Konto_anlegen = false;  // in front of the group, as its head; else its first account is
     CString Bezeichnung;               // of the new account
+    bool Unterordnen = false;          // only shown: the group goes below its head in any case
 };
 // The marked accounts of the list that holds the selected one.
 void CreateAccountGroup(CKonto& selected);

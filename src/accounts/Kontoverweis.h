@@ -8,6 +8,8 @@ struct Kontoverweis {
     EntryReference<CKonto> Ref;
     int Id = 0;  // identity, as a rule or template set it; nothing finds an account by it
 
+    // This very account, though another one may answer to its title.
+    void Link(CKonto& konto) { Ref.Link(konto, konto.GetTitle().Trimmed()), Id = konto.GetId(); }
     // That of the account which the text names, else the text's first word.
     CString GetKontonummer(const CTreeEntry& owner) const;
     // Where both texts name an account, the accounts are compared, else the texts.

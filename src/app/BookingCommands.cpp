@@ -5,12 +5,14 @@
 #include "app/ProjectWindow.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
+#include "controls/Exchange.h"
 #include "controls/Keys.h"
 #include "panes/SearchPane.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
 #include "tree/Session.h"
+#include "util/Dates.h"
 
 namespace {
 
@@ -41,6 +43,20 @@ void GotoValueInput() {
     BringKeysTo(window);
 }
 
-const FrameCommands g_commands({{Cmd::GoToAmount, GotoValueInput, [](CCmdUI& state) { state.Enable(GetSelected()); }}});
+// As if it were typed: the booking changes when its form is left.
+void GoToNextDay() {
+    auto& edit = *g_pMainFrame->GetActiveProject()->GetForm().GetSheet().GetEdit(Dlg::Buchung::Datum);
+    const COleDateTime next = ReadDate(edit.GetText()) + 1;
+    if (edit.isReadOnly() || !next.IsValid()) return;
+    edit.SetTextNotify(ShowDate(next));
+    g_Session.g_Buchungsdatum = TruncatedToDay(next);
+}
+
+void EnableForBooking(CCmdUI& state) { state.Enable(GetSelected()); }
+
+const FrameCommands g_commands({
+    {Cmd::GoToAmount, GotoValueInput, EnableForBooking},
+    {Cmd::NextDay, GoToNextDay, EnableForBooking},
+});
 
 }  // namespace

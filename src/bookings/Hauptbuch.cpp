@@ -51,7 +51,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         bool WithAbove : 1 = false;                     // it and every booking above it are in the filter
         bool InRange : 1 = false;                       // the same, and it has a date
         bool InFormulas : 1 = false;                    // the same, and the date lies in the range of formulas
-        bool HasFormula : 1 = false, Complete : 1 = true;
+        bool HasDate : 1 = false, HasFormula : 1 = false, Complete : 1 = true;
         bool Open : 1 = false;  // an open item
 
         std::optional<int64_t> GetAmount() const { return Complete ? std::optional(Amount) : std::nullopt; }
@@ -199,6 +199,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         COleDateTime date = booking.GetDatum();
         entry.Buchung = &booking;
         entry.Date = date.IsValid() ? date.Linear() : 0;
+        entry.HasDate = date.IsValid();
         entry.Top = above ? above->Top : slot;
         entry.InFilter = Counting && booking.IstImFilter;
         entry.Before = Counting && booking.IstVorDatumsbereich;
@@ -516,6 +517,20 @@ Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& 
         result.Soll += sum.Soll, result.Haben += sum.Haben;
     }
     return result;
+}
+
+int64_t Hauptbuch::GetEigenerSaldo(const CKonto& account, const COleDateTime& before) {
+    const int index = m_data->Find(account);
+    if (index < 0) return 0;
+    m_data->MakeRows();
+    Summe sum;
+    for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
+        if (row.Date >= before.Linear()) break;
+        auto& line = m_data->Lines[row.Line];
+        if (auto& entry = m_data->Entries[line.Slot]; line.Account == index && entry.HasDate && entry.Complete)
+            line.GetSide(sum) += line.Cents;
+    }
+    return sum.GetSaldo();
 }
 
 int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {

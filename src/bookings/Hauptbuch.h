@@ -45,6 +45,10 @@ public:
     // The movement in GetSalden without that of the accounts below.
     Summe GetEigeneBewegung(const CKonto& account) const;
 
+    // What the account itself was charged with before that moment, in the filter or not. Bookings without a date are
+    // before none.
+    int64_t GetEigenerSaldo(const CKonto& account, const COleDateTime& before);
+
     // How often bookings in the filter, and their re-postings, name the account itself.
     int GetBuchungsanzahl(const CKonto& account) const;
 

@@ -13,6 +13,13 @@ void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, 
     ChangeEntry(b, [&] { b.*flag = on, b.*stamp = GetCurrentTime(); }, {.Ask = Asked::Nobody});
 }
 
+// While it is new, the lock would not hold for it.
+void Accept(CBuchung& b, CspBuchungAnnehmen&) {
+    b.IstNeu = false;
+    b.SetNewEntry(false);
+    Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
+}
+
 void TakeDateFromAbove(CBuchung& b, CspSetzeDatumInvalid&) {
     auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
     if (b.IsEditierbar()) ChangeEntry(b, write, {.AfterChange = false});
@@ -45,7 +52,7 @@ using B = CBuchung;
 // clang-format off
 const auto g_booking = Extend<CBuchung>()
     .onSpider([](B& b, CspBuchungUeberprueft&) { Stempeln(b, &B::uberpruft, &B::uberpruft_am, true); })
-    .onSpider([](B& b, CspBuchungAnnehmen&) { Stempeln(b, &B::angenommen, &B::angenommen_am, true); })
+    .onSpider(Accept)
     .onSpider([](B& b, CspBuchungAnnehmenAufheben&) { Stempeln(b, &B::angenommen, &B::angenommen_am, false); })
     .onSpider(TakeDateFromAbove)
     .onSpider(MoveDates)

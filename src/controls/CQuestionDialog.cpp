@@ -1,5 +1,7 @@
 #include "controls/CQuestionDialog.h"
 
+#include <QAbstractButton>
+
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
 
@@ -9,6 +11,16 @@ CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* 
     // As high as the question needs, whatever its width.
     m_sheet->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     GetContents().addWidget(m_sheet);
+}
+
+void CQuestionDialog::ShowOnlyWith(int box, const std::vector<int>& controls) {
+    auto follow = [this, controls](bool on) {
+        for (int id : controls) m_sheet->Show({id}, on);
+        layout()->activate();
+        resize(width(), GetPreferredSize().height());
+    };
+    connect(m_sheet->Get<QAbstractButton>(box), &QAbstractButton::toggled, this, follow);
+    follow(m_sheet->IsChecked(box));
 }
 
 const Field* CQuestionDialog::GetField(const ControlSpec& spec) const {
@@ -25,8 +37,8 @@ void CQuestionDialog::InitValues() {
 
 void CQuestionDialog::accept() {
     try {
-        for (auto& spec : m_sheet->GetSpecs()) m_sheet->CheckValue(spec.Id);
         if (!IsInputValid()) return;
+        for (auto& spec : m_sheet->GetSpecs()) m_sheet->CheckValue(spec.Id);
     } catch (const std::exception& exception) {
         return ShowException(exception);
     }

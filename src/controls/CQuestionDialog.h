@@ -20,6 +20,8 @@ protected:
     void InitValues() override;
     void accept() override;
     ControlSheet& GetSheet() const { return *m_sheet; }
+    // These controls are there only while the check box is ticked; the dialog's height follows.
+    void ShowOnlyWith(int box, const std::vector<int>& controls);
 
 private:
     const Field* GetField(const ControlSpec& spec) const;

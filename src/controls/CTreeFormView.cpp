@@ -175,7 +175,10 @@ void CTreeFormView::Reload() {
 
 // What is still being entered keeps the form open: writing it will be refused, and that tells the user.
 void CTreeFormView::FollowLock() {
-    if (GetEntry()->IsEditierbar() != m_locked || IsModified()) return;
+    if (IsModified()) return;
+    // The copy of a locked entry is open only while it is new.
+    if (m_locked && m_editable && !GetEntry()->CanChange()) SetEditable(false);
+    if (GetEntry()->IsEditierbar() != m_locked) return;
     m_locked = !m_locked;
     const bool editable = !m_locked && (m_lockedBy || GetEntry()->CanChange());
     if (!m_locked) m_lockedBy = 0;

@@ -5,9 +5,11 @@
 #include "controls/CQuestionDialog.h"
 #include "controls/Exchange.h"
 #include "groups/CBuchungsuebernahme.h"
+#include "groups/CSchatzung.h"
 #include "groups/CVerzeichnis_erstellen.h"
 #include "platform/Clock.h"
 #include "resources/dialogs/Buchungsuebernahme.h"
+#include "resources/dialogs/Schatzung.h"
 #include "resources/dialogs/Verzeichnis_erstellen.h"
 
 namespace {
@@ -38,6 +40,19 @@ public:
     }
 };
 
+class CSchatzung_Dialog : public CQuestionDialog {
+public:
+    using CQuestionDialog::CQuestionDialog;
+
+protected:
+    void InitValues() override {
+        CQuestionDialog::InitValues();
+        // The question stands at its end.
+        GetSheet().Get<CMemoEdit>(Dlg::Schatzung::Info)->moveCursor(QTextCursor::End);
+    }
+};
+
+const RegisterDialog<CSchatzung, CSchatzung_Dialog> g_estimate(Dlg::Schatzung::Dialog);
 const RegisterDialog<CBuchungsuebernahme, CBuchungsuebernahme_Dialog> g_takeOver(Dlg::Buchungsuebernahme::Dialog);
 const RegisterDialog<CVerzeichnis_erstellen, CVerzeichnis_erstellen_Dialog> g_createFolder(
     Dlg::Verzeichnis_erstellen::Dialog);

@@ -14,9 +14,10 @@ CString FormatStr(const CString& pattern, std::initializer_list<CString> argumen
         size_t index = arguments.size(), length = 2;
         if (rest.size() > 1 && rest[0] == '%' && rest[1] >= '1' && rest[1] <= '9') {
             index = std::min(rest[1] - '1', 6);  // the seventh argument stands for "%8" and "%9" too
-        } else if (style == FormatStyle::Printf && (rest.starts_with("%s") || rest.starts_with("% s"))) {
+        } else if (style == FormatStyle::Printf &&
+                   (rest.starts_with("%s") || rest.starts_with("% s") || rest.starts_with("%i"))) {
             index = inOrder++;
-            length = rest[1] == 's' ? 2 : 3;
+            length = rest[1] == ' ' ? 3 : 2;
         }
         if (index < arguments.size()) {
             result += arguments.begin()[index];

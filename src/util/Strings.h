@@ -6,8 +6,8 @@
 
 #include "platform/CString.h"
 
-// "%1", "%2" … replaced by the arguments. In the style of printf, each "%s" or "% s" takes the next argument too. The
-// arguments are put in as they are, never read as patterns.
+// "%1", "%2" … replaced by the arguments. In the style of printf, each "%s", "% s" or "%i" takes the next argument too.
+// The arguments are put in as they are, never read as patterns.
 enum class FormatStyle { Numbered, Printf };
 CString FormatStr(const CString& pattern, std::initializer_list<CString> arguments,
                   FormatStyle style = FormatStyle::Numbered);

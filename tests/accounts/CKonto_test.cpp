@@ -3,6 +3,7 @@
 #include <QTemporaryDir>
 #include <random>
 
+#include "Answering.h"
 #include "Beispielprojekt.h"
 #include "accounts/Kontenubersicht.h"
 #include "accounts/Kontogruppe.h"
@@ -12,6 +13,7 @@
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+#include "util/Files.h"
 
 using namespace std::string_literals;
 
@@ -346,6 +348,66 @@ TEST_F(KontoTest, MarkedAccountsBecomeAGroup) {
     EXPECT_EQ(Konto("1210").GetParent(), &Konto("1200"));
     EXPECT_EQ(Salden("1200"), "1000, 340, 450");
     EXPECT_EQ(Konto("1000").Konten.GetCount(), 2u);
+}
+
+TEST(Kontogruppe, OnlyWhatTheTreeShowsAsMarkedIsMoved) {
+    struct Case {
+        const char* End;  // null: the marked one was deleted
+        bool NewAccount;
+        size_t Members;
+    };
+    for (auto [end, newAccount, members] : {Case{"1710", false, 0},
+                                            {"1776", false, 0},
+                                            {"1710", true, 1},
+                                            {"1776", true, 1},
+                                            {nullptr, false, 1},
+                                            {nullptr, true, 2}}) {
+        Beispielprojekt books;
+        SetAccountGroupBegin(books.Konto("1776"));
+        end ? SetAccountGroupEnd(books.Konto(end)) : void(g_Session.AccountGroupEnd = {});
+        const Answering<CKontogruppe_zusammenfassen> answer(
+            [on = newAccount](auto& choice) { return choice.Neues_Konto_anlegen = on, true; });
+        CreateAccountGroup(books.Konto("1776"));
+        auto& head = newAccount ? *books.Konto("1776").FindParent<CKonto>() : books.Konto("1776");
+        EXPECT_EQ(head.GetParent(), &books.Konto("1700"));
+        EXPECT_EQ(head.Konten.GetCount(), members) << (end ? end : "none") << newAccount;
+    }
+}
+
+TEST_F(KontoTest, NamesComeFromATextFile) {
+    const QTemporaryDir folder;
+    const CString path = folder.path().toStdString() + "/names.txt";
+    WriteFileSafely(path.c_str(),
+                    "1200 First\r\n1200   Giro  account \r\n Nameless\n4210 \n4930\tPaper\n01600 Other\n"
+                    "\"8010 Adults\"\n4910 Geb\xC3\xBChr\n7000 Elsewhere");
+    auto& elsewhere = AddKonto(*InsertNew<COrdner_Konten>(Projekt, {.Index = -1}), "7000", "Fremd");
+    auto& twin = AddKonto(GetKonten(), "4910", "Zwilling");
+    auto& booking = Book({2024, 5, 1}, "{1200 Bank}", "1200 Bank", "1600");
+    const Answering<CKontonummer_bereits_vergeben> asked([](auto&) {
+        ADD_FAILURE() << "asked about a number";
+        return true;
+    });
+    Document.SetModifiedFlag(false);
+    ScriptedUser user;
+    user.Files = {std::nullopt, path + ".gone", path};
+
+    for (int run = 0; run < 2; ++run) GetKonten().OnCommand(13007);
+    EXPECT_EQ(user.Said.back(), "The file " + path + ".gone can't be read. No account was renamed.");
+    EXPECT_FALSE(Document.IsModified());
+
+    GetKonten().OnCommand(13007);
+    EXPECT_TRUE(Document.IsModified());
+    for (auto [id, name] : {std::pair("1200", "Giro  account"),
+                            {"Bestand", "Bestand"},
+                            {"4210", "Miete"},
+                            {"4930", "Bürobedarf"},
+                            {"1600", "Kasse"},
+                            {"8010", "Adults"}})
+        EXPECT_EQ(Konto(id).Bezeichnung, name);
+    EXPECT_EQ(twin.GetCaption(), "4910 Gebühr");
+    EXPECT_EQ(elsewhere.Bezeichnung, "Fremd");
+    EXPECT_EQ(booking.Konten[Soll].Ref.GetText(), "1200 Giro  account");
+    EXPECT_EQ(booking.SBetrag, "{1200 Giro  account}");
 }
 
 TEST_F(KontoTest, TheOverviewHasARowForEveryAccount) {

@@ -58,7 +58,9 @@ TEST_F(KontenImFenster, MarkedAccountsAreGrouped) {
     EXPECT_TRUE(Frame.SendCommand(6069));
     Show(Frame, u"marked"_s);
     InNextDialog([](QDialog& dialog, ControlSheet& sheet) {
+        EXPECT_FALSE(sheet.Get(1001)->isVisible());
         sheet.Get<QAbstractButton>(1000)->click();
+        EXPECT_TRUE(sheet.Get(1001)->isVisible());
         EXPECT_EQ(sheet.GetText(1001), "Porto");
         sheet.SetTextNotify(1001, "Büro");
         Show(dialog, u"group"_s);

@@ -1,0 +1,198 @@
+#include "project/CAlte_Buchungen_loeschen.h"
+
+#include "bookings/Hauptbuch.h"
+#include "platform/UserInterface.h"
+#include "resources/strings/dates.h"
+#include "resources/strings/operations.h"
+#include "resources/strings/templates.h"
+#include "tree/Changes.h"
+#include "util/Dates.h"
+#include "util/Files.h"
+#include "util/Numbers.h"
+#include "util/Paths.h"
+#include "util/Strings.h"
+
+// clang-format off
+const ValueType CAlte_Buchungen_loeschen::Type = DescribeValue<CAlte_Buchungen_loeschen>("Alte_Buchungen_loeschen")
+    .field("Stichtag", &CAlte_Buchungen_loeschen::Stichtag)
+    .field("Eroeffnungsbuchungen erstellen", &CAlte_Buchungen_loeschen::Eroeffnungsbuchungen_erstellen)
+    .field("Eroeffnungskonto", &CAlte_Buchungen_loeschen::Eroeffnungskonto);
+// clang-format on
+
+namespace {
+
+const ChildListInfo& GetBookingList(const CTreeEntry& parent) { return *parent.GetType().GetListFor(CBuchung::Type); }
+
+// "Verein2024_01_01.pek". An earlier copy may be all that is left of some bookings.
+CString FindCopyName(const CString& project, const COleDateTime& day) {
+    const auto [drive, folder, name, extension] = SplitFilePath(project);
+    const CString start = drive + folder + name + IntStrPadded(day.GetYear(), 4) + "_" +
+                          IntStrPadded(day.GetMonth(), 2) + "_" + IntStrPadded(day.GetDay(), 2);
+    CString path = start + extension;
+    for (int n = 2; FileExists(path); ++n) path = start + "_" + IntStr(n) + extension;
+    return path;
+}
+
+bool IsCounted(const CTreeEntry& entry) {
+    return entry.IsEvaluated() && (!entry.GetParent() || IsCounted(*entry.GetParent()));
+}
+
+// One for each account that has a balance of its own before the day, in the order of the tree.
+std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime& day, CKonto& openingAccount) {
+    auto& document = *openingAccount.GetDocument();
+    auto& ledger = Hauptbuch::Get(document);
+    std::vector<std::unique_ptr<CTreeEntry>> bookings;
+    for (auto entry : document.GetNamedEntries(CKonto::Type)) {
+        auto& konto = static_cast<CKonto&>(*entry);
+        const int64_t cents = &konto == &openingAccount ? 0 : ledger.GetEigenerSaldo(konto, day);
+        if (cents == 0) continue;
+        auto booking = std::make_unique<CBuchung>();
+        booking->Buchungstext = FormatStr(LoadStr(Str::OpeningBookingText), konto.Bezeichnung, FormatStyle::Printf);
+        booking->Datum = day;
+        booking->Betrag_als_Zahl = FromCents(std::abs(cents));
+        booking->Konten[cents > 0 ? Soll : Haben].Link(konto);
+        booking->Konten[cents > 0 ? Haben : Soll].Link(openingAccount);
+        bookings.push_back(std::move(booking));
+    }
+    return bookings;
+}
+
+// The amounts that formulas have now, to be kept when what they read is gone.
+class Formelbetraege {
+public:
+    void Add(CBuchung& booking) {
+        if (booking.Formel && !booking.SBetrag.empty())
+            m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
+    }
+
+    void Keep() {
+        if (!SwitchOffChanged()) return;
+        // Some have moved only with another one, which is a plain number by now.
+        std::vector<Formula*> unaffected;
+        for (auto& formula : m_formulas)
+            if (!formula.Buchung->Formel && GivesItsAmount(formula)) unaffected.push_back(&formula);
+        for (auto formula : unaffected) Switch(*formula, true);
+        SwitchOffChanged();
+    }
+
+private:
+    struct Formula {
+        CBuchung* Buchung;
+        std::optional<double> Amount;  // none: it counted as nothing
+        double Number;                 // its own, which the formula may read
+    };
+
+    static bool GivesItsAmount(const Formula& formula) {
+        const auto now = formula.Buchung->WerteFormelAus();
+        return now.Vollstandig && now.Betrag == formula.Amount;
+    }
+
+    static void Switch(const Formula& formula, bool on) {
+        auto& b = *formula.Buchung;
+        const double number = on ? formula.Number : formula.Amount.value_or(0);
+        ChangeEntry(b, [&] { b.Formel = on, b.Betrag_als_Zahl = number; }, {.Ask = Asked::Nobody});
+    }
+
+    // Until none changes: one that is switched off may move others.
+    bool SwitchOffChanged() {
+        for (bool any = false;; any = true) {
+            std::vector<Formula*> changed;
+            for (auto& formula : m_formulas)
+                if (formula.Buchung->Formel && formula.Buchung->TryGetBetrag() != formula.Amount)
+                    changed.push_back(&formula);
+            if (changed.empty()) return any;
+            for (auto formula : changed) Switch(*formula, false);
+        }
+    }
+
+    std::vector<Formula> m_formulas;
+};
+
+// What goes, and what has to be done for the bookings that stay. Making it changes nothing.
+class Plan {
+public:
+    Plan(CTreeEntry& root, const COleDateTime& day) : m_day(day) { LookBelow(root, root, true); }
+
+    void CarryOut() {
+        for (auto& own : m_texts) ChangeEntry(*own.Buchung, [&] { own.Write(); }, {.Ask = Asked::Nobody});
+        for (auto& [target, bookings] : m_moving) MoveEntries(bookings, *target, GetBookingList(*target), -1);
+        DeleteEntries(m_going);
+        for (auto& [target, bookings] : m_moving) target->SortChildren();
+        m_formulas.Keep();
+    }
+
+private:
+    // What a booking shows while the one above it is there.
+    struct OwnTexts {
+        explicit OwnTexts(CBuchung& b) : Buchung(&b), Text(b.Buchungstext), Belegnummer(b.GetBelegnummer()) {
+            if (!b.Buchungstext_ubernehmen && !Text.Contains("$$")) return;
+            Text = b.GetBuchungstextAufgeloest("\n");
+            Text.Remove('\r');
+            Text.Replace("\n", "\r\n");
+        }
+        void Write() const {
+            Buchung->BeendeUbernahme();
+            Buchung->Buchungstext = Text, Buchung->Belegnummer = Belegnummer;
+        }
+        CBuchung* Buchung;
+        CString Text, Belegnummer;
+    };
+
+    // "Staying" is the parent, or where that goes, the nearest entry above it that does not.
+    void LookBelow(CTreeEntry& parent, CTreeEntry& staying, bool counted) {
+        ForEachTreeEntry(parent, [&](CTreeEntry& entry) {
+            auto booking = entry.As<CBuchung>();
+            const bool goes = booking && counted && booking->GetDatum() < m_day;
+            if (goes) {
+                if (&parent == &staying) m_going.push_back(booking);
+            } else if (booking) {
+                m_formulas.Add(*booking);
+                if (&parent != &staying) m_moving[&staying].push_back(booking), m_texts.emplace_back(*booking);
+            }
+            LookBelow(entry, goes ? staying : entry, counted && entry.IsEvaluated());
+            return false;
+        });
+    }
+
+    COleDateTime m_day;
+    std::vector<CTreeEntry*> m_going;                                    // each with all that is left below it
+    std::unordered_map<CTreeEntry*, std::vector<CTreeEntry*>> m_moving;  // by their new parent
+    std::vector<OwnTexts> m_texts;
+    Formelbetraege m_formulas;
+};
+
+}  // namespace
+
+void DeleteOldBookings(CBuchungsgruppe& group) {
+    auto& document = *group.GetDocument();
+    CAlte_Buchungen_loeschen choice;
+    choice.Gruppe = &group;
+    if (!document.CommitViews() || !ShowDialog(choice)) return;
+
+    auto refuse = [](StringId why) { UserInterface::Current().ShowMessage(LoadStr(why)); };
+    if (!choice.Stichtag.IsValid()) return refuse(Str::InvalidDate);
+    const COleDateTime day = TruncatedToDay(choice.Stichtag);
+    CKonto* openingAccount = nullptr;
+    if (choice.Eroeffnungsbuchungen_erstellen) {
+        openingAccount = document.FindByName<CKonto>(group, choice.Eroeffnungskonto);
+        if (!openingAccount) return refuse(Str::InvalidEntry);
+        if (!IsCounted(group)) return refuse(Str::OpeningGroupNotEvaluated);
+        if (group.IstFixiert()) return refuse(Str::GroupIsFixed);
+    }
+    if (document.GetPathName().empty() && !document.Save()) return;
+    if (document.SaveCopy(FindCopyName(document.GetPathName(), day))) RemoveBookingsBefore(day, group, openingAccount);
+}
+
+void RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount) {
+    Plan plan(group.GetRoot(), day);
+    std::vector<std::unique_ptr<CTreeEntry>> made;
+    if (openingAccount) made = MakeOpeningBookings(day, *openingAccount);
+
+    const BulkChange bulk(*group.GetDocument());
+    // Before the old ones go, whose numbers would be given out again.
+    auto opening = InsertChildren(group, GetBookingList(group), std::move(made), {.Index = -1});
+    plan.CarryOut();
+    // The highest number on top, as the group shows its bookings.
+    std::ranges::reverse(opening);
+    MoveEntries(opening, group, GetBookingList(group), 0);
+}
