@@ -271,7 +271,7 @@ TEST_F(Road, FromATemplateByKeysAlone) {
 
         Press(Qt::Key_F4), Write(u"ppa"_s), Press(Qt::Key_Return);
         Press(Qt::Key_D, Qt::ControlModifier), Write(u"99"_s);
-        EXPECT_FALSE(Sheet().IsEntered(Dlg::Buchung::Betrag_als_Zahl)) << "after a typing error";
+        EXPECT_FALSE(Sheet().IsEntered(Amount)) << "after a typing error";
 
         EXPECT_EQ(first->Datum, COleDateTime(g_Session.g_Buchungsdatum.GetYear(), 2, 20));
         EXPECT_EQ(StrToInt(second->Belegnummer), StrToInt(first->Belegnummer) + 1);
