@@ -10,6 +10,7 @@
 #include "tree/Session.h"
 #include "util/Files.h"
 #include "util/Guards.h"
+#include "util/LargePages.h"
 #include "util/Numbers.h"
 #include "util/Paths.h"
 #include "util/Programs.h"
@@ -91,6 +92,10 @@ private:
 
         const auto info = Ask<CDateiInfo>(m_definition);
         if (!FileExists(info.Dateiname)) return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
+        // An entry and its postings take many times the room of their row.
+        std::error_code error;
+        if (const auto size = std::filesystem::file_size(ToRealPath(info.Dateiname), error); !error)
+            PrepareHeap(size * 30);
         return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));
     }
 

@@ -174,11 +174,14 @@ std::string ToUtf8(std::string_view text) {
 }
 
 CString FromUtf8(std::string_view utf8, char replacement) {
-    // As nearly all texts of a file are.
-    if (std::ranges::all_of(utf8, [](unsigned char byte) { return byte < 0x80; })) return utf8;
     CString text;
     text.reserve(utf8.size());
-    for (size_t position = 0; position < utf8.size();) {
+    for (size_t position = 0;;) {
+        // Nearly all of a text is the same in both.
+        const auto other = std::find_if(utf8.begin() + position, utf8.end(), [](char byte) { return byte & 0x80; });
+        const size_t end = other - utf8.begin();
+        text.append(utf8, position, end - position);
+        if ((position = end) == utf8.size()) return text;
         if (auto character = NextUtf8(utf8, position)) {
             int byte = FromUnicode(*character);
             text += byte < 0 ? replacement : static_cast<char>(byte);
@@ -186,7 +189,6 @@ CString FromUtf8(std::string_view utf8, char replacement) {
             text += utf8[position++];
         }
     }
-    return text;
 }
 
 void PrintTo(const CString& text, std::ostream* out) { *out << '"' << ToUtf8(text) << '"'; }

@@ -6,7 +6,10 @@
 
 static bool IsUtf8(std::string_view bytes) {
     for (size_t position = 0; position < bytes.size();)
-        if (!NextUtf8(bytes, position)) return false;
+        if (!(bytes[position] & 0x80))
+            ++position;
+        else if (!NextUtf8(bytes, position))
+            return false;
     return true;
 }
 
