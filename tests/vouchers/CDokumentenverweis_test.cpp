@@ -79,6 +79,7 @@ TEST_F(Belege, TheNameIsStoredOnlyWhereItLeadsToThisVeryFile) {
         EXPECT_EQ(Booking.Dokument, stored);
         Booking.AlsDokumentenverweis(path);
         EXPECT_EQ(Booking.Dokumentenverweise.Last()->Dokument, stored);
+        DeleteEntry(*Booking.Dokumentenverweise.Last());
     }
 
     // The namesake is in use, the group's own file is not. The number comes from the name, not from "2024".
