@@ -45,17 +45,22 @@ void WriteSplitRows(const CBuchung& booking, int64_t rest, const std::function<b
         rest -= cents;
         parts.push_back(std::move(part));
     }
-    write(*MakeRow(booking, rest));
+    // Most bookings are their own row, and a copy costs more than all its cells.
+    if (!booking.Formel && booking.Betrag_als_Zahl == FromCents(rest))
+        write(booking);
+    else
+        write(*MakeRow(booking, rest));
     for (auto& part : parts)
         if (passes(*part)) write(*part);
 }
 
 }  // namespace
 
-void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
+bool WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
                        const std::function<void(const CBuchung&)>& write) {
+    if (!booking.IstImFilter) return true;
     auto amount = booking.TryGetBetrag();
-    if (!booking.IstImFilter || !amount) return;
+    if (!amount) return !HasAccounts(booking) && booking.AbhaengigeBuchungen.IsEmpty();
     if (HasAccounts(booking) && passes(booking)) {
         if (splitRows)
             WriteSplitRows(booking, ToCents(*amount), passes, write);
@@ -71,4 +76,5 @@ void WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::funct
         row->Split = {};
         if (HasAccounts(*row) && passes(*row)) write(*row);
     });
+    return true;
 }

@@ -307,10 +307,13 @@ const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& kla
     return nullptr;
 }
 
-CString CBuchung::GetProperty(const CString& name) const {
-    if (auto value = FindKlassifizierung(name); value && (!GetType().HasProperty(name) || YieldsToClassification(name)))
-        return value->Wert;
-    return CTreeEntry::GetProperty(name);
+PropertyReader CBuchung::GetPropertyReader(const CString& name) const {
+    auto own = CTreeEntry::GetPropertyReader(name);
+    if (GetType().HasProperty(name) && !YieldsToClassification(name)) return own;
+    return [name, own](const CTreeEntry& entry) {
+        auto value = static_cast<const CBuchung&>(entry).FindKlassifizierung(name);
+        return value ? value->Wert : own(entry);
+    };
 }
 
 bool CBuchung::SetProperty(const CString& name, const CString& value) {

@@ -26,7 +26,7 @@ class CBuchung : public CTreeEntry {
 public:
     CBuchung();
     static const EntryType Type;
-    CString GetProperty(const CString& name) const override;
+    PropertyReader GetPropertyReader(const CString& name) const override;
     bool SetProperty(const CString& name, const CString& value) override;
     void ReplaceFields(CString& text) const override;
 

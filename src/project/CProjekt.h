@@ -81,6 +81,8 @@ public:
     void AfterOpening() override;
     void AfterChanges() override { UpdateFilter(); }
     void BeforeSaving() override;
+    // The exports that run with every save (export/Exportlauf.cpp).
+    void AfterSaving() override;
 
 private:
     void RefreshPanes();

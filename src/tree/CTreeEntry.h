@@ -26,6 +26,8 @@ class XMLElement;
 class XMLPrinter;
 }  // namespace tinyxml2
 
+using PropertyReader = std::function<CString(const CTreeEntry& entry)>;
+
 class CTreeEntry : public CObject {
 public:
     CTreeEntry() = default;
@@ -95,6 +97,8 @@ public:
 
     // Properties by name; names are compared exactly.
     virtual CString GetProperty(const CString& name) const;
+    // For many entries of this kind, with the name looked up once. Who answers more than the table overrides this.
+    virtual PropertyReader GetPropertyReader(const CString& name) const;
     virtual bool SetProperty(const CString& name, const CString& value);
     // "[Name]" in plain texts, "<<Name>>" in rich texts, which also asks the entries above.
     virtual void ReplaceFields(CString& text) const;

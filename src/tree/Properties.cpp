@@ -143,21 +143,25 @@ private:
 
 }  // namespace
 
-CString CTreeEntry::GetProperty(const CString& name) const {
+CString CTreeEntry::GetProperty(const CString& name) const { return GetPropertyReader(name)(*this); }
+
+PropertyReader CTreeEntry::GetPropertyReader(const CString& name) const {
     auto& type = GetType();
     FollowRenamesFor(type);
-    if (auto rule = type.FindRule(name)) return rule->Get(this);
-    if (auto field = type.FindProperty(name); field && field->InProperties) return GetText(*field, this, false);
-    if (name == "DataNoteId") return m_note ? IntStr(m_note->Id) : "-";
+    if (auto rule = type.FindRule(name)) return [rule](const CTreeEntry& entry) { return rule->Get(&entry); };
+    if (auto field = type.FindProperty(name); field && field->InProperties)
+        return [field](const CTreeEntry& entry) { return GetText(*field, &entry, false); };
+    if (name == "DataNoteId") return [](const CTreeEntry& entry) { return entry.m_note ? IntStr(entry.GetId()) : "-"; };
     // Second names mean the table's own property, whatever a class answers to the first.
     if (name.starts_with(KeyPrefix)) {
         CString plain = name.substr(KeyPrefix.size());
-        if (auto rule = type.FindRule(plain); rule && rule->Derived) return rule->Get(this);
-        if (auto field = type.FindProperty(plain); field && HoldsText(*field)) return CTreeEntry::GetProperty(plain);
+        auto rule = type.FindRule(plain);
+        auto field = type.FindProperty(plain);
+        if ((rule && rule->Derived) || (field && HoldsText(*field))) return CTreeEntry::GetPropertyReader(plain);
     }
     for (auto& [resource, property] : type.Aliases)
-        if (!name.empty() && LoadStr(resource) == name) return CTreeEntry::GetProperty(property);
-    return {};
+        if (!name.empty() && LoadStr(resource) == name) return CTreeEntry::GetPropertyReader(property);
+    return [](const CTreeEntry&) { return CString(); };
 }
 
 std::function<void(void*, const CString&)> TypeTable::FindSetter(const CString& name) const {
@@ -189,7 +193,7 @@ void CTreeEntry::ReplaceFields(CString& text) const {
     for (auto& field : type.GetFields()) {
         if (!field.InPlaceholders) continue;
         auto getValue = [&] {
-            return HoldsText(field) ? GetText(field, this, true) : CTreeEntry::GetProperty(field.Name);
+            return HoldsText(field) ? GetText(field, this, true) : CTreeEntry::GetPropertyReader(field.Name)(*this);
         };
         replace(field.Name, getValue);
         if (!HoldsText(field)) continue;

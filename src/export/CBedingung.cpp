@@ -1,0 +1,42 @@
+#include "export/CBedingung.h"
+
+#include "resources/menus.h"
+
+// clang-format off
+const EntryType CBedingung::Type = Describe<CBedingung>("Bedingung")
+    .field("Beziehung", &CBedingung::Beziehung)
+    .field("Wert", &CBedingung::Wert)
+    .noNoteInRecord()
+    .record(1, "Beziehung, Wert")
+    .record(2, "note, Beziehung, Wert")
+    .record(3).like(2)
+    .record(4).like(2)
+    .menu(Menu::Bedingung);
+// clang-format on
+
+namespace {
+
+constexpr struct {
+    const char* Name;
+    bool Less, Equal, Greater;
+} Relations[] = {{"=", false, true, false}, {"<", true, false, false}, {">", false, false, true},
+                 {">=", false, true, true}, {"<=", true, true, false}, {"<>", true, false, true}};
+
+}  // namespace
+
+std::vector<CString> CBedingung::GetBeziehungen() {
+    std::vector<CString> names;
+    for (auto& relation : Relations) names.push_back(relation.Name);
+    return names;
+}
+
+CBedingung::Test CBedingung::MakeTest() const {
+    for (auto& relation : Relations) {
+        if (Beziehung != relation.Name) continue;
+        return [relation, wert = Wert](const CString& value) {
+            const int order = value.compare(wert);
+            return order < 0 ? relation.Less : order == 0 ? relation.Equal : relation.Greater;
+        };
+    }
+    return {};
+}

@@ -1,0 +1,17 @@
+// A condition below a column of an export: only entries whose value in that column meets it get a row.
+#pragma once
+
+#include "tree/EntryType.h"
+
+class CBedingung : public CTreeEntry {
+public:
+    static const EntryType Type;
+    CString GetCaption() const override { return Beziehung + " " + Wert; }
+
+    CString Beziehung = "=", Wert;
+
+    static std::vector<CString> GetBeziehungen();
+    // Compares as texts, byte by byte. Empty for a relation that is none of those above: it lets everything pass.
+    using Test = std::function<bool(const CString& value)>;
+    Test MakeTest() const;
+};

@@ -1,0 +1,142 @@
+#include "export/Exportquellen.h"
+
+#include <set>
+
+#include "accounts/COrdner_Konten.h"
+#include "bookings/Buchungsexport.h"
+#include "bookings/COrdner_Buchungen.h"
+#include "classification/COrdner_Klassifizierung.h"
+#include "classification/COrdner_Kostenstelle.h"
+#include "export/Exporttabelle.h"
+#include "groups/CBuchungsgruppe.h"
+#include "platform/Resources.h"
+#include "project/CProjekt.h"
+#include "resources/strings/bookings.h"
+#include "resources/strings/export.h"
+#include "templates/CMuster.h"
+#include "templates/COrdner_Muster.h"
+
+CExport_Feld& CExport_AddExportfield::Add(const CString& name) {
+    auto& field = static_cast<CExport_Feld&>(*Felder.emplace_back(std::make_unique<CExport_Feld>()));
+    field.Feldname = name;
+    return field;
+}
+
+namespace {
+
+// The rows
+
+template <class T>
+struct CspExport : CSpider {
+    CDoExport& Run;
+};
+
+template <class T>
+void WriteRows(T& entry, CspExport<T>& walk) {
+    if (walk.Run.Output.Passes(entry)) walk.Run.Output.WriteRow(entry);
+}
+
+template <>
+void WriteRows(CBuchung& booking, CspExport<CBuchung>& walk) {
+    auto& output = walk.Run.Output;
+    const bool complete = WriteExportzeilen(
+        booking, walk.Run.Extra1, [&](const CBuchung& row) { return output.Passes(row); },
+        [&](const CBuchung& row) { output.WriteRow(row); });
+    if (!complete) ++walk.Run.Unlesbar;
+}
+
+template <class T>
+bool DoExport(CTreeEntry& owner, CDoExport& run) {
+    // The walk itself sees only the groups from the owner down.
+    for (auto above = &owner; above; above = above->GetParent())
+        if (!above->IsEvaluated()) return true;
+    run.Output.Prepare(T());
+    CspExport<T> walk{{}, run};
+    owner.Spider(walk);
+    if (!walk.LeftOut.empty()) throw CException(walk.LeftOut.front());
+    return true;
+}
+
+// The columns
+
+// What a tax adviser needs.
+constexpr StringId MainColumns[] = {Str::PropertyAmount,       Str::PropertySide, Str::PropertyCreditNumber,
+                                    Str::PropertyDebitNumber,  Str::PropertyDate, Str::PropertyText,
+                                    Str::PropertyVoucherNumber};
+
+std::vector<CString> GetStandardExportFelder(const CTreeEntry& owner) {
+    std::vector<CString> names;
+    auto add = [&](std::initializer_list<StringId> ids) {
+        for (auto id : ids) names.push_back(LoadStr(id));
+    };
+    add({Str::PropertyAmount, Str::PropertyDebitNumber, Str::PropertyCreditNumber, Str::PropertyDebitSplitNumber,
+         Str::PropertyDebitSplitPercentage, Str::PropertyCreditSplitNumber, Str::PropertyCreditSplitPercentage,
+         Str::PropertySide, Str::PropertyShortDate});
+    names.push_back("ID");
+    add({Str::PropertyDate, Str::PropertyText, Str::PropertyVoucherNumber, Str::PropertyOpenItem,
+         Str::PropertyVoucher});
+    if (auto project = owner.GetRoot().As<CProjekt>())
+        for (auto& folder : project->Ordner_Klassifizierung) names.push_back(folder.Bezeichnung);
+    add({Str::PropertyComment});
+    return names;
+}
+
+// Each name once, and only the main columns switched on.
+bool AddFolderColumns(COrdner_Buchungen& folder, CExport_AddExportfield& columns) {
+    std::set<CString> taken;
+    for (auto id : MainColumns) {
+        columns.Add(LoadStr(id)).Zeichenanzahl_begrenzen = id == Str::PropertyText;
+        taken.insert(LoadStr(id));
+    }
+    for (auto& name : GetStandardExportFelder(folder))
+        if (taken.insert(name).second) columns.Add(name).exportieren = false;
+    return true;
+}
+
+bool AddGroupColumns(CBuchungsgruppe& group, CExport_AddExportfield& columns) {
+    for (auto id : MainColumns) columns.Add(LoadStr(id));
+    for (auto& name : GetStandardExportFelder(group)) columns.Add(name);
+    return true;
+}
+
+auto AddColumns(const char* names) {
+    return [names](CTreeEntry&, CExport_AddExportfield& columns) {
+        for (auto& name : SplitNames(names)) columns.Add(name);
+        return true;
+    };
+}
+
+void OfferSplitRows(CTreeEntry&, CGetExportExtraoption& options) {
+    options.Captions[0] = LoadStr(Str::ExportSplitRows);
+}
+
+// clang-format off
+const auto g_bookings = Extend<COrdner_Buchungen>()
+    .onToTop(DoExport<CBuchung>).onToTop(AddFolderColumns).onToTop(OfferSplitRows);
+const auto g_group = Extend<CBuchungsgruppe>()
+    .onToTop(DoExport<CBuchung>).onToTop(AddGroupColumns).onToTop(OfferSplitRows);
+const auto g_booking = Extend<CBuchung>().onSpider(WriteRows<CBuchung>);
+
+const auto g_accounts = Extend<COrdner_Konten>().onToTop(DoExport<CKonto>).onToTop(AddColumns(
+    "ID, Externe ID, Bezeichnung, Kommentar, In Grafik anzeigen, negativ, SortStr, Schätzwert erstellen, "
+    "Wert vom Vorjahr übernehmen, Wert des letzten Buchungsmonats, Einen festen Wert verwenden, Fester Wert, Trend, "
+    "Vergleichsmonat, Vergleichszeitraum (Monate)"));
+const auto g_account = Extend<CKonto>().onSpider(WriteRows<CKonto>);
+
+const auto g_classes = Extend<COrdner_Klassifizierung>().onToTop(DoExport<CKlassifizierung>).onToTop(AddColumns(
+    "ID, Bezeichnung, Kommentar in Berichten anzeigen, Kommentar"));
+const auto g_class = Extend<CKlassifizierung>().onSpider(WriteRows<CKlassifizierung>);
+
+const auto g_centres = Extend<COrdner_Kostenstelle>().onToTop(DoExport<CKostenstelle>).onToTop(AddColumns(
+    "ID, Bezeichnung, Kommentar"));
+const auto g_centre = Extend<CKostenstelle>().onSpider(WriteRows<CKostenstelle>);
+
+const auto g_templates = Extend<COrdner_Muster>().onToTop(DoExport<CMuster>).onToTop(AddColumns(
+    "Kostenstelle, Bezeichnung, Kommentar, Buchungstext übernehmen, Datum übernehmen, BuchungsklassifizierungpArray, "
+    "Buchungstext, Belegnummer, Belegnummer übernehmen, Betrag_als_Zahl, Betrag aus Kontosaldo bestimmen, "
+    "Kontensaldo, negativ, Formel, SBetrag, Soll, Haben, Soll Split, SollSplit, Haben Split, HabenSplit, "
+    "ist offener Posten, Belegnummer vergeben, folgende Buchungen sind untergeordnete Buchungen"));
+const auto g_template = Extend<CMuster>().onSpider(WriteRows<CMuster>);
+// clang-format on
+
+}  // namespace
