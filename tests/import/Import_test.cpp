@@ -1,5 +1,6 @@
 #include "Importe.h"
 #include "classification/COrdner_Kostenstelle.h"
+#include "export/CExport.h"
 #include "groups/COrdner_Buchungsstapel.h"
 #include "platform/Clock.h"
 #include "platform/Regional.h"
@@ -259,4 +260,28 @@ TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
     b.SetProperty("Amount", "1 250,50-");
     EXPECT_EQ(b.Betrag_als_Zahl, -1250.5);
     SetRegionalSettings(RegionalSettings::German());
+}
+
+TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {
+    auto& paper = AddBuchung(Bank, {2024, 2, 1}, "119", "4930", "1200");
+    Change(paper,
+           [&] { paper.Buchungstext = "Papier; \"weiß\"", paper.Split[Soll] = 19, paper.SetKonto(SollSplit, "1576"); });
+    AddBuchung(Bank, {2024, 3, 5}, "1080", "1200", "8010");
+    auto& exported = *InsertNew<CExport>(Bank);
+    exported.Dateiname = Path;
+    exported.Textfelder_mit_Anfuhrungsstrichen = exported.Kopfzeile_erstellen = true;
+    exported.Extra1 = false;
+    exported.RunExport();
+
+    auto& import = Define(Bank);
+    import.Textdatei_enthalt_eine_Kopfzeile = true;
+    const auto names = ReadSpaltennamen({{}, Path, ';'});
+    for (auto& field : import.Felder)
+        field.Spalte_in_Textdatei = static_cast<int>(std::ranges::find(names, field.Importname) - names.begin()) + 1;
+    CString text = ReadWholeFile(Path.c_str());
+    text.Replace("1080,00", "1090,00");
+    EXPECT_EQ(Run(import, text), "");
+    EXPECT_TRUE(Imported().IsEmpty());
+    EXPECT_EQ(Show(Bank.Buchungen, "Datum, Betrag, Soll Kontonummer, Soll Split Prozent, Buchungstext"),
+              "01.02.2024|119,00|4930|19,0|Papier; \"weiß\"; 05.03.2024|1090,00|1200|0,0|");
 }
