@@ -178,9 +178,9 @@ protected:
     void OnButton(int id) override {
         switch (id) {
             case FollowingDay:
-                return SetDate(GetTypedDate() + 1);
+                return StepDate(1);
             case PreviousDay:
-                return SetDate(GetTypedDate() - 1);
+                return StepDate(-1);
             case NextMonth: {
                 const COleDateTime date = GetTypedDate();
                 const int month = date.GetMonth() % 12 + 1;
@@ -225,6 +225,11 @@ private:
     void SetDate(const COleDateTime& date) {
         GetSheet().SetTextNotify(Datum, DateStr(date));
         if (date.IsValid()) g_Session.g_Buchungsdatum = TruncatedToDay(date);
+    }
+
+    // A text that is no date stays, to be corrected.
+    void StepDate(int days) {
+        if (const COleDateTime date = GetTypedDate() + days; date.IsValid()) SetDate(date);
     }
 
     template <class Question>

@@ -245,8 +245,9 @@ TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
         Click(NextMonth);
         EXPECT_EQ(Get(Date), "??.??.????");
     }
+    Type(Date, "32.12.2023");
     Click(NextDay);
-    EXPECT_EQ(Get(Date), "??.??.????");
+    EXPECT_EQ(Get(Date), "32.12.2023");
     Type(Date, "15.12.2023");
     Click(NextMonth);
     EXPECT_EQ(Get(Date), "15.01.2024");
