@@ -48,7 +48,7 @@ const EntryType Posten::Type = Describe<Posten>("Bericht_offene_Posten")
         return request.Titel == LoadStr(Str::ReportPreview) && (report.BuildBericht(request.Bericht), true);
     })
     .onSpider(FollowFolder)
-    .menu(Menu::Bericht_offene_Posten);
+    .menu(Menu::Bericht_offene_Posten).pastedInto();  // where nothing is taken
 // clang-format on
 
 CString Posten::GetCaption() const { return LoadStr(Str::OpenItemsReportCaption); }

@@ -205,6 +205,16 @@ TEST_F(Berichte, FollowTheirAccountsAlsoIntoAnotherProject) {
     EXPECT_HAS(Text(*pasted->As<CBericht_>()), "Aufwand 511,00");
 }
 
+TEST_F(Berichte, ANewNameDoesNotEndTheFormulaThatFollowsIt) {
+    auto& bank = Konto("1200");
+    for (auto name : {"In US$", "Konto {neu}"}) {
+        auto& text = Add(Report, &CBerichtstext::Text, "${" + bank.GetTitle() + "}+1:6$ $2:1$");
+        Change(bank, [&] { bank.Bezeichnung = name; });
+        EXPECT_EQ(text.Text, "${1200}+1:6$ $2:1$");
+        Change(bank, [&] { bank.Bezeichnung = "Bank"; });
+    }
+}
+
 TEST_F(Berichte, SayWhatTheyLeaveOut) {
     auto& inner = AddSumme(AddSumme(Report, "S"), "N");
     AddAuswertung(inner, "1200", "", 1e300), AddAuswertung(inner, "1600");

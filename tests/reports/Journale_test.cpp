@@ -9,6 +9,7 @@
 #include "reports/CBericht_offene_Posten.h"
 #include "reports/CKonto_Journal.h"
 #include "reports/COrdner_Bericht.h"
+#include "tree/Paste.h"
 #include "tree/Session.h"
 #include "tree/ToXml.h"
 #include "util/Guards.h"
@@ -169,6 +170,13 @@ TEST_F(Journale, OpenItemsFollowTheBooks) {
     open(Add(20, "1/0", "1410", "8010", "Unlesbar"));
     EXPECT_EQ(GetRows(Posten), (Lines{heads + "Spar", row, "20.06.2024|B20|Unlesbar||1410|8010", "||Summe|1.500,00"}));
     EXPECT_TRUE(GetText(Posten).Contains("1 booking is left out"));
+}
+
+TEST_F(Journale, OpenItemsTakeNoPasteAndNoDrop) {
+    auto& other = *InsertNew<CBericht_offene_Posten>(Ordner);
+    EXPECT_FALSE(PasteData(Posten, *other.CreateDataSource()));
+    EXPECT_FALSE(CanDropEntry(Posten, other));
+    EXPECT_TRUE(PasteData(Ordner, *other.CreateDataSource()));
 }
 
 std::string Int(int value) { return {static_cast<char>(value), 0, 0, 0}; }
