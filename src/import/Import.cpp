@@ -26,9 +26,9 @@ constexpr int NamedRows = 10;
 // The values that the fields of a definition give for one row.
 class Zeilenwerte {
 public:
-    Zeilenwerte(const Definition& definition, const EntryType& kind) {
+    Zeilenwerte(const Definition& definition, const Importziel& target) {
         for (auto& field : definition.Felder)
-            if (field.HasSource()) m_values.push_back({field, kind.FindSetter(field.Importname), {}});
+            if (field.HasSource()) m_values.push_back({field, target.FindSetter(field.Importname), {}});
     }
 
     void Compute(const Importzeile& row) {
@@ -54,8 +54,8 @@ public:
 private:
     struct Value {
         const CImport_Feld& Field;
-        decltype(PropertyRule::Set) Set;  // empty for a name that only the entry itself may know
-        std::optional<CString> Text;      // none: the row ends before its column
+        Importziel::Setter Set;
+        std::optional<CString> Text;  // none: the row ends before its column
     };
     std::vector<Value> m_values;
 };
@@ -125,7 +125,7 @@ private:
         const auto progress = UserInterface::Current().ShowProgress(GetTitle());
         progress->SetRange(m_file.CountLines());
         progress->SetText(m_definition.Dateiname);
-        Zeilenwerte values(m_definition, m_target->Kind);
+        Zeilenwerte values(m_definition, *m_target);
         const Importziel::Update update = [&](CTreeEntry& existing) { values.WriteTo(existing, true); };
         auto stopAtLine = [&](StringId why) { Stop(FormatStr(LoadStr(why), IntStr(m_file.GetLine()))); };
 

@@ -123,6 +123,13 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
     EXPECT_TRUE(Document.IsModified());
 }
 
+TEST_F(Importe, RowsWhoseIdsOnlyBeginAlikeDoNotOverwriteEachOther) {
+    auto& import = Define(Bank, "ID, Amount");
+    EXPECT_SAYS(Run(import, "20250303000001;1\n20250303000002;2\n2025-001;3\n2025-002;4\n 0050 ;5\nnew;6\n"),
+                "not taken: 4\nLine 1: \"20250303000001\" can't be the ID");
+    EXPECT_EQ(Show(Imported(), "ID, Betrag"), "50|5,00; 51|6,00");
+}
+
 TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
     auto& import = Define(Bank, "booking text, Comment");
     Add<CZusatzspalte>(Feld(import, "booking text"), 2);
