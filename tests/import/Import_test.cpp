@@ -142,6 +142,8 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
         {"a;\n\nb;\n", "a", "Line 2 is empty"},
         {"\"a\nb\";\nshort\nc;\n", "a/b; c", "taken: 1\nLine 3: The row has no column 2."},
         {"a;\n\"b\n\";\"c\nd;\n", "a", "A quote opens in line 3"},
+        {"a;\n\"b;\nc;\n\"d\";\n", "a", "A quote opens in line 2"},
+        {"a;\rb;\r", "a; b", ""},
         {"a;\nb;\nc;\n", "a; b", "cancelled. Nothing was read from line 3 on", 2},
         {RepeatStr("short\n", 12), "", "Line 10: The row has no column 2.\n...\n"},
     };
@@ -159,8 +161,10 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
 TEST_F(Importe, SaysWhyItReadsNothing) {
     auto& import = Define(Bank, "booking text");
     EXPECT_SAYS(Run(import), "does not exist");
-    import.Dateiname = Folder;
-    EXPECT_SAYS(Run(import), "can't be read");
+    for (const CString& name : {Folder, CString("/dev/null")}) {
+        import.Dateiname = name;
+        EXPECT_SAYS(Run(import), "can't be read");
+    }
 
     import.Dateiname = Path;
     import.Programm_vor_Import_starten = true;
