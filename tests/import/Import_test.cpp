@@ -273,6 +273,13 @@ TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
     SetRegionalSettings(RegionalSettings::German());
 }
 
+TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
+    Run(Define(Bank, "Amount"),
+        "1\xE2\x80\xAF"
+        "250,50\n12,50\xE2\x88\x92\n");
+    EXPECT_EQ(Show(Imported(), "Betrag"), "1250,50; -12,50");
+}
+
 TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {
     auto& paper = AddBuchung(Bank, {2024, 2, 1}, "119", "4930", "1200");
     Change(paper,
