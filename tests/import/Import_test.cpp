@@ -158,6 +158,23 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
     }
 }
 
+TEST_F(Importe, FileThatGrewWhileItWasReadStays) {
+    struct Bystander : ScriptedUser {
+        std::unique_ptr<Progress> ShowProgress(const CString& title) override {
+            std::ofstream(File, std::ios::app) << "b\n";
+            return ScriptedUser::ShowProgress(title);
+        }
+        CString File;
+    } user;
+    user.File = Path;
+    auto& import = Define(Bank, "booking text");
+    import.Datei_nach_Import_loschen = true;
+    Run(import, "a\n");
+    EXPECT_EQ(Show(Imported(), "Buchungstext"), "a");
+    ASSERT_TRUE(FileExists(Path));
+    EXPECT_SAYS(user.Said.at(0), "not deleted");
+}
+
 TEST_F(Importe, SaysWhyItReadsNothing) {
     auto& import = Define(Bank, "booking text");
     EXPECT_SAYS(Run(import), "does not exist");
