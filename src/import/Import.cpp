@@ -26,9 +26,9 @@ constexpr int NamedRows = 10;
 // The values that the fields of a definition give for one row.
 class Zeilenwerte {
 public:
-    Zeilenwerte(const Definition& definition, const EntryType& kind) {
+    Zeilenwerte(const Definition& definition, const Importziel& target) {
         for (auto& field : definition.Felder)
-            if (field.HasSource()) m_values.push_back({field, kind.FindSetter(field.Importname), {}});
+            if (field.HasSource()) m_values.push_back({field, target.FindSetter(field.Importname), {}});
     }
 
     void Compute(const Importzeile& row) {
@@ -54,8 +54,8 @@ public:
 private:
     struct Value {
         const CImport_Feld& Field;
-        decltype(PropertyRule::Set) Set;  // empty for a name that only the entry itself may know
-        std::optional<CString> Text;      // none: the row ends before its column
+        Importziel::Setter Set;
+        std::optional<CString> Text;  // none: the row ends before its column
     };
     std::vector<Value> m_values;
 };
@@ -93,10 +93,16 @@ private:
         const auto info = Ask<CDateiInfo>(m_definition);
         if (!FileExists(info.Dateiname)) return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
         // An entry and its postings take many times the room of their row.
-        std::error_code error;
-        if (const auto size = std::filesystem::file_size(ToRealPath(info.Dateiname), error); !error)
-            PrepareHeap(size * 30);
+        if ((m_read = GetFileState())) PrepareHeap(m_read->first * 30);
         return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));
+    }
+
+    using FileState = std::optional<std::pair<uintmax_t, std::filesystem::file_time_type>>;
+    FileState GetFileState() const {
+        const auto path = ToRealPath(m_definition.Dateiname);
+        std::error_code error;
+        const auto size = std::filesystem::file_size(path, error);
+        return error ? FileState() : std::pair(size, std::filesystem::last_write_time(path, error));
     }
 
     // Without the program, the file would be that of last time.
@@ -125,7 +131,7 @@ private:
         const auto progress = UserInterface::Current().ShowProgress(GetTitle());
         progress->SetRange(m_file.CountLines());
         progress->SetText(m_definition.Dateiname);
-        Zeilenwerte values(m_definition, m_target->Kind);
+        Zeilenwerte values(m_definition, *m_target);
         const Importziel::Update update = [&](CTreeEntry& existing) { values.WriteTo(existing, true); };
         auto stopAtLine = [&](StringId why) { Stop(FormatStr(LoadStr(why), IntStr(m_file.GetLine()))); };
 
@@ -151,9 +157,11 @@ private:
         if (result == Importdatei::Empty && m_file.HasMoreText()) stopAtLine(Str::ImportEmptyLine);
     }
 
+    // A program that nobody waits for may have written more meanwhile.
     void DeleteFile() {
         std::error_code error;
-        if (m_leftOut > 0 || !m_stopped.empty())
+        const FileState now = GetFileState();
+        if (m_leftOut > 0 || !m_stopped.empty() || (now && now != m_read))
             m_kept = LoadStr(Str::ImportFileKept);
         else if (std::filesystem::remove(ToRealPath(m_definition.Dateiname), error); error)
             m_kept = LoadStr(Str::ImportFileNotDeleted);
@@ -183,6 +191,7 @@ private:
     const Start m_start;
     std::unique_ptr<Importziel> m_target;
     Importdatei m_file;
+    FileState m_read;
     int m_taken = 0, m_leftOut = 0;
     CString m_summary, m_namedRows, m_stopped, m_kept;  // for the report
 };

@@ -5,6 +5,7 @@
 #include "platform/Exceptions.h"
 #include "resources/strings/import.h"
 #include "util/Numbers.h"
+#include "util/Paths.h"
 #include "util/Strings.h"
 #include "util/TextFiles.h"
 
@@ -19,7 +20,17 @@ const CString& GetSpalte(const Importzeile& row, int column) {
 
 bool Importdatei::Open(const CDateiInfo& file) {
     m_separator = file.Trennzeichen;
-    return ReadTextFileEx(file.Dateiname, m_text);
+    // A device or a pipe may never end, and an import that only reads runs unasked.
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(ToRealPath(file.Dateiname), error)) return false;
+    if (!ReadTextFileEx(file.Dateiname, m_text)) return false;
+    // Where carriage returns alone end the lines, the whole file would pass for its header.
+    if (!m_text.empty() && m_text.find('\n') == m_text.size() - 1) {
+        m_text.TrimRight("\r\n");
+        m_text += '\r';
+        m_text.Replace("\r", "\r\n");
+    }
+    return true;
 }
 
 Importdatei::Result Importdatei::Read(Importzeile& row) {
@@ -49,19 +60,23 @@ Importdatei::Result Importdatei::Read(Importzeile& row) {
 }
 
 bool Importdatei::ReadQuoted(CString& field) {
+    auto notClosed = [&] {
+        m_rowLine = m_line;
+        m_position = m_text.size();
+        return false;
+    };
     for (;;) {
         const size_t begin = m_position + 1, quote = m_text.find('"', begin);
-        if (quote == CString::npos) {
-            m_rowLine = m_line;
-            m_position = m_text.size();
-            return false;
-        }
+        if (quote == CString::npos) return notClosed();
         field.append(m_text, begin, quote - begin);
         m_position = quote + 1;
         if (m_text[m_position] != '"') break;
         field += '"';
     }
-    m_line += field.Replace("\r\n", "\n");
+    const int lineEnds = field.Replace("\r\n", "\n");
+    // A quote lines later that does not end the field opens one of another row: the rows between would be swallowed.
+    if (lineEnds > 0 && m_text[m_position] != m_separator && m_text[m_position] != '\r') return notClosed();
+    m_line += lineEnds;
     return true;
 }
 

@@ -50,6 +50,8 @@ public:
 
     CString GetRefusal() const override { return m_group.IstFixiert() ? LoadStr(Str::ImportGroupFixed) : CString(); }
 
+    Setter FindSetter(const CString& name) const override { return name == "ID" ? SetId : Kind.FindSetter(name); }
+
     void Take(std::unique_ptr<CTreeEntry> entry, const Update& update) override {
         auto& booking = static_cast<CBuchung&>(*entry);
         if (booking.ID != 0) {
@@ -76,6 +78,16 @@ public:
     }
 
 private:
+    // Cut to a number, "2025-001" and "2025-002" would be one ID, as would all of a bank's long ones, and each row
+    // would overwrite the one before.
+    static void SetId(void* booking, const CString& text) {
+        const int id = StrToInt(text);
+        CString number = text.Trimmed();
+        number.TrimLeft("+0");
+        if (id != 0 && number != IntStr(id)) throw CException(FormatStr(LoadStr(Str::ImportIdUnusable), text));
+        static_cast<CBuchung*>(booking)->ID = id;
+    }
+
     // Those below the group, evaluated or not, and those of the rows so far.
     std::unordered_map<int, CBuchung*>& GetById() {
         if (m_byId.empty()) ForEach<CBuchung>(m_group, [&](CBuchung& booking) { m_byId[booking.ID] = &booking; });

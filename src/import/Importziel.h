@@ -15,6 +15,9 @@ public:
     const EntryType& Kind;
     // Why it takes no rows; empty when it does.
     virtual CString GetRefusal() const { return {}; }
+    // Empty for a name that only the entry itself may know.
+    using Setter = decltype(PropertyRule::Set);
+    virtual Setter FindSetter(const CString& name) const { return Kind.FindSetter(name); }
     // The entry that a row has filled. Where the row means one that is there already, "update" fills that instead. A
     // row that is not taken is a CException, which says why.
     using Update = std::function<void(CTreeEntry& existing)>;

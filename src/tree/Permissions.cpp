@@ -6,6 +6,7 @@
 #include "platform/UserInterface.h"
 #include "resources/strings/permissions.h"
 #include "util/Numbers.h"
+#include "util/Paths.h"
 #include "util/Strings.h"
 
 namespace {
@@ -17,8 +18,20 @@ CString Digest(const CString& text) {
 
 CString GetSection(const CString& project) { return "Permissions\\" + Digest(project); }
 
+// With where it leads: a link that came with the project can make any file look like a harmless one.
+CString DescribeFile(const CString& file) {
+    namespace fs = std::filesystem;
+    const fs::path named = ToRealText(file);
+    fs::path real = named;
+    std::error_code error;
+    for (int links = 0; links < 40 && fs::is_symlink(real, error); ++links)
+        real = real.parent_path() / fs::read_symlink(real, error);
+    real = fs::weakly_canonical(real, error);
+    return error || real == named ? file : file + " -> " + FromRealPath(real);
+}
+
 CString GetKey(const OutsideAction& action) {
-    return Digest(IntStr(action.What) + Digest(action.File) + Digest(action.Command));
+    return Digest(IntStr(action.What) + Digest(DescribeFile(action.File)) + Digest(action.Command));
 }
 
 bool OnlyReads(const OutsideAction& action) { return action.What == OutsideAction::Reads && action.Command.empty(); }
@@ -30,7 +43,7 @@ bool Permissions::Ask(const OutsideAction& action) {
     const CString key = GetKey(action);
     if (!m_answers.contains(key)) {
         constexpr StringId what[] = {Str::PermitReading, Str::PermitDeleting, Str::PermitWriting};
-        CString question = LoadStr(what[action.What]) + "\n" + action.File + "\n\n";
+        CString question = LoadStr(what[action.What]) + "\n" + DescribeFile(action.File) + "\n\n";
         if (!action.Command.empty()) question += LoadStr(Str::PermitCommand) + "\n" + action.Command + "\n\n";
         Keep(key, AskYesNo(question + LoadStr(Str::PermitQuestion)));
     }

@@ -63,7 +63,8 @@ CString TakeDigits(std::string_view& text) {
         const size_t length = std::min(text.find_first_not_of("0123456789.,"), text.size());
         digits += text.substr(0, length);
         text.remove_prefix(length);
-        const bool groups = length > 0 && std::ranges::all_of(digits, IsDigit) && text.find_first_of(" \u00A0'") == 0 &&
+        const bool groups = length > 0 && std::ranges::all_of(digits, IsDigit) &&
+                            text.find_first_of(" \u00A0'’") == 0 &&
                             std::min(text.find_first_not_of("0123456789", 1), text.size()) == 4;
         if (!groups) return digits;
         text.remove_prefix(1);
@@ -134,6 +135,8 @@ std::optional<double> ParseBetrag(std::string_view text, bool alone) {
     if (!negative) Skip(text, "+");
     CString number = TakeDigits(text);
     if (std::ranges::none_of(number, IsDigit)) return {};
+    // The dashes of "50,-" and "50,--" stand for the cents.
+    if (!IsDigit(number.back())) text.remove_prefix(std::min(text.find_first_not_of('-'), text.size()));
     // As in "1,5E+06", but not in "12EUR".
     if (text.find_first_of("eE") == 0 && !alone)
         if (auto exponent = text.substr(0, text.find_first_not_of("+-0123456789", 1)); IsDigit(exponent.back()))

@@ -13,6 +13,14 @@ static bool IsUtf8(std::string_view bytes) {
     return true;
 }
 
+// The code page has no narrow blanks and no minus sign; as "#" they would cut an amount short or lose its sign.
+static CString Decode(std::string utf8) {
+    CString text(std::move(utf8));
+    for (auto blank : {"\xE2\x80\x87", "\xE2\x80\x89", "\xE2\x80\xAF"}) text.Replace(blank, "\xC2\xA0");
+    text.Replace("\xE2\x88\x92", "-");
+    return FromUtf8(text, '#');
+}
+
 bool ReadTextFileEx(const CString& path, CString& text, bool utf8) {
     text.clear();
     std::string bytes;
@@ -24,11 +32,11 @@ bool ReadTextFileEx(const CString& path, CString& text, bool utf8) {
     if (bytes.starts_with("\xFF\xFE")) {
         std::u16string wide((bytes.size() - 2) / 2, u'\0');
         bytes.copy(reinterpret_cast<char*>(wide.data()), wide.size() * 2, 2);
-        text = FromUtf8(ConvertUnicodeToUTF8(wide), '#');
+        text = Decode(ConvertUnicodeToUTF8(wide));
     } else if (bytes.starts_with("\xEF\xBB\xBF")) {
-        text = FromUtf8(std::string_view(bytes).substr(3), '#');
+        text = Decode(bytes.substr(3));
     } else {
-        text = utf8 || IsUtf8(bytes) ? FromUtf8(bytes, '#') : CString(std::move(bytes));
+        text = utf8 || IsUtf8(bytes) ? Decode(std::move(bytes)) : CString(std::move(bytes));
     }
     text.Replace("\r\n", "\n");
     if (!text.IsEmpty() && text.back() != '\n') text += '\n';

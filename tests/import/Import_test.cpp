@@ -123,6 +123,13 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
     EXPECT_TRUE(Document.IsModified());
 }
 
+TEST_F(Importe, RowsWhoseIdsOnlyBeginAlikeDoNotOverwriteEachOther) {
+    auto& import = Define(Bank, "ID, Amount");
+    EXPECT_SAYS(Run(import, "20250303000001;1\n20250303000002;2\n2025-001;3\n2025-002;4\n 0050 ;5\nnew;6\n"),
+                "not taken: 4\nLine 1: \"20250303000001\" can't be the ID");
+    EXPECT_EQ(Show(Imported(), "ID, Betrag"), "50|5,00; 51|6,00");
+}
+
 TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
     auto& import = Define(Bank, "booking text, Comment");
     Add<CZusatzspalte>(Feld(import, "booking text"), 2);
@@ -135,6 +142,8 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
         {"a;\n\nb;\n", "a", "Line 2 is empty"},
         {"\"a\nb\";\nshort\nc;\n", "a/b; c", "taken: 1\nLine 3: The row has no column 2."},
         {"a;\n\"b\n\";\"c\nd;\n", "a", "A quote opens in line 3"},
+        {"a;\n\"b;\nc;\n\"d\";\n", "a", "A quote opens in line 2"},
+        {"a;\rb;\r", "a; b", ""},
         {"a;\nb;\nc;\n", "a; b", "cancelled. Nothing was read from line 3 on", 2},
         {RepeatStr("short\n", 12), "", "Line 10: The row has no column 2.\n...\n"},
     };
@@ -149,11 +158,30 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
     }
 }
 
+TEST_F(Importe, FileThatGrewWhileItWasReadStays) {
+    struct Bystander : ScriptedUser {
+        std::unique_ptr<Progress> ShowProgress(const CString& title) override {
+            std::ofstream(File, std::ios::app) << "b\n";
+            return ScriptedUser::ShowProgress(title);
+        }
+        CString File;
+    } user;
+    user.File = Path;
+    auto& import = Define(Bank, "booking text");
+    import.Datei_nach_Import_loschen = true;
+    Run(import, "a\n");
+    EXPECT_EQ(Show(Imported(), "Buchungstext"), "a");
+    ASSERT_TRUE(FileExists(Path));
+    EXPECT_SAYS(user.Said.at(0), "not deleted");
+}
+
 TEST_F(Importe, SaysWhyItReadsNothing) {
     auto& import = Define(Bank, "booking text");
     EXPECT_SAYS(Run(import), "does not exist");
-    import.Dateiname = Folder;
-    EXPECT_SAYS(Run(import), "can't be read");
+    for (const CString& name : {Folder, CString("/dev/null")}) {
+        import.Dateiname = name;
+        EXPECT_SAYS(Run(import), "can't be read");
+    }
 
     import.Dateiname = Path;
     import.Programm_vor_Import_starten = true;
@@ -260,6 +288,13 @@ TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
     b.SetProperty("Amount", "1 250,50-");
     EXPECT_EQ(b.Betrag_als_Zahl, -1250.5);
     SetRegionalSettings(RegionalSettings::German());
+}
+
+TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
+    Run(Define(Bank, "Amount"),
+        "1\xE2\x80\xAF"
+        "250,50\n12,50\xE2\x88\x92\n");
+    EXPECT_EQ(Show(Imported(), "Betrag"), "1250,50; -12,50");
 }
 
 TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {

@@ -1,5 +1,8 @@
 #include "tree/Permissions.h"
 
+#include <QTemporaryDir>
+#include <filesystem>
+
 #include "platform/UserInterface.h"
 
 TEST(Permissions, AnAnswerHoldsForExactlyThisActionOfThisFileAndGoesAlongWhenItIsSaved) {
@@ -26,4 +29,16 @@ TEST(Permissions, AnAnswerHoldsForExactlyThisActionOfThisFileAndGoesAlongWhenItI
     opened.OnOpened("/permissions/B.pek");
     EXPECT_FALSE(opened.Ask(write));
     EXPECT_EQ(user.Said.size(), 4u);
+}
+
+TEST(Permissions, ALinkShowsWhereItLeadsAndIsAskedForAnew) {
+    ScriptedUser user;
+    const QTemporaryDir folder;
+    const std::string link = folder.path().toStdString() + "/out.csv";
+    const OutsideAction action{OutsideAction::Writes, link, ""};
+    Permissions permissions;
+    permissions.Grant(action);
+    std::filesystem::create_symlink("not-there-yet", link);
+    EXPECT_FALSE(permissions.Ask(action));
+    EXPECT_TRUE(user.Said.at(0).Contains("/not-there-yet\n"));
 }
