@@ -35,15 +35,33 @@ std::vector<CTwain::Source> FindSources() {
     return sources;
 }
 
-void SelectSource() {
-    const auto sources = FindSources();
+// Remembers it. Throws CUserException when the user takes none.
+CString ChooseSource(const std::vector<CTwain::Source>& sources) {
     SetupDialog dialog(Dlg::Scannerauswahl::Dialog);
     QComboBox& list = *dialog.Sheet.Get<QComboBox>(Dlg::Scannerauswahl::Scanner);
     for (auto& source : sources) {
         list.addItem(ToQt(source.Title));
         if (source.Name == Settings::User().GetText(Section, Device)) list.setCurrentIndex(list.count() - 1);
     }
-    if (dialog.DoModal() == CDialogEx::Ok) Settings::User().Set(Section, Device, sources[list.currentIndex()].Name);
+    if (dialog.DoModal() != CDialogEx::Ok) throw CUserException();
+    const CString name = sources[list.currentIndex()].Name;
+    Settings::User().Set(Section, Device, name);
+    return name;
+}
+
+void SelectSource() { ChooseSource(FindSources()); }
+
+CTwain OpenSource() {
+    const CString chosen = Settings::User().GetText(Section, Device);
+    if (chosen.empty()) return CTwain(FindSources()[0].Name);
+    try {
+        return CTwain(chosen);
+    } catch (const CException&) {
+        // The name of a USB scanner holds its address, and it gets another one whenever it is switched on.
+        const auto sources = FindSources();
+        if (std::ranges::count(sources, chosen, &CTwain::Source::Name)) throw;
+        return CTwain(ChooseSource(sources));
+    }
 }
 
 // In a folder that is there.
@@ -150,8 +168,7 @@ void Acquire() {
     } catch (const CFileException& failure) {
         Refuse(failure.what());
     }
-    const CString chosen = Settings::User().GetText(Section, Device);
-    CTwain scanner(chosen.empty() ? FindSources()[0].Name : chosen);
+    CTwain scanner = OpenSource();
     ScanDialog(scanner, g_Session.SelectedEntry.get()).DoModal();
 }
 

@@ -221,7 +221,8 @@ void CBuchung::UbernimmLetztenBeleg() {
 
 void CBuchung::UbernimmBeleg(const CString& name) {
     Dokument = name;
-    if (CString number = FindNumber(GetFileName(name));
+    // A letter beyond the code page stands in a path as its code, which is no number of the name.
+    if (CString number = FindNumber(ToRealText(GetFileName(name)));
         !number.empty() && Ask<CttUebernehmeBelegnummerAusDokumentdateiname>(*this).Ubernehmen)
         Belegnummer = number;
 }

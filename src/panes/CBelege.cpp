@@ -10,6 +10,7 @@
 #include "controls/QtText.h"
 #include "platform/UserInterface.h"
 #include "resources/panes.h"
+#include "resources/strings/document_references.h"
 #include "resources/strings/voucher_list.h"
 #include "tree/Panes.h"
 #include "tree/Session.h"
@@ -18,6 +19,7 @@
 #include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Paths.h"
+#include "util/Strings.h"
 #include "vouchers/Beleganzeige.h"
 #include "vouchers/Belegverwendung.h"
 
@@ -52,7 +54,11 @@ CBelege::CBelege() : m_list(new List(*this)) {
     connect(m_list, &List::pressed, this, &CBelege::ShowMarked);
     m_list->setContextMenuPolicy(Qt::ActionsContextMenu);
     m_list->addAction(ToQt(LoadStr(Str::ShowVoucherInFolder)), this, [this] {
-        if (const CString path = GetMarkedPath(); FileExists(path)) UserInterface::Current().ShowInFolder(path);
+        auto& user = UserInterface::Current();
+        if (const CString path = GetMarkedPath(); FileExists(path))
+            user.ShowInFolder(path);
+        else if (!path.empty())
+            user.ShowMessage(FormatStr(LoadStr(Str::VoucherFileMissing), path));
     });
     m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { Clear(); });
 }

@@ -14,7 +14,8 @@ Belegliste::Belegliste(const CString& folder) : Folder(folder) {
     std::vector<CString> names = GetFileNames(folder);
     std::ranges::sort(names, [](const CString& a, const CString& b) { return a.CompareNoCase(b) < 0; });
     for (const CFilename name : names) {
-        if (extensions.find(name.GetExtension().Upper()) == CString::npos || IsPreview(name)) continue;
+        // ".directory" and its like are all extension, and must not pass for files without one.
+        if (extensions.find(SplitPath(name).Extension.Upper()) == CString::npos || IsPreview(name)) continue;
         const COleDateTime changed = GetFileModificationTime(BuildFilename(folder, name));
         if (!changed.IsValid()) continue;
         Names.push_back(name);

@@ -8,6 +8,7 @@
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
+#include "util/Paths.h"
 
 namespace {
 
@@ -112,7 +113,7 @@ void CBitmapDisplay::DrawPath(QPainter& painter, const QRectF& picture) {
     QFont font(QStringLiteral("Courier New"), 8);
     font.setStyleHint(QFont::Monospace);
     painter.setFont(font);
-    const QString path = ToQt(m_path);
+    const QString path = QString::fromStdString(ToRealText(m_path));
     const QRect place({10, 10}, painter.fontMetrics().size(Qt::TextSingleLine, path));
     // An end of it beside the picture would only be a blot.
     if (picture.intersects(place)) return;

@@ -1,5 +1,6 @@
 #include "vouchers/CDokumentenverweis.h"
 
+#include "bookings/CBuchung.h"
 #include "platform/Resources.h"
 #include "resources/menus.h"
 #include "resources/pictures.h"
@@ -28,6 +29,15 @@ const EntryType CDokumentenverweis::Type = Describe<CDokumentenverweis>("Dokumen
 
 int CDokumentenverweis::GetImage() const {
     return Dokument.empty() ? Img::Dokumentenverweis::WithoutFile : Img::Dokumentenverweis::WithFile;
+}
+
+bool CDokumentenverweis::IsOfLockedBooking() const {
+    const auto booking = FindParent<CBuchung>();
+    return booking && !booking->IsEditierbar();
+}
+
+bool CDokumentenverweis::CanAcceptChild(const EntryType& type) const {
+    return CTreeEntry::CanAcceptChild(type) && !IsOfLockedBooking();
 }
 
 void CDokumentenverweis::OnSelected() {

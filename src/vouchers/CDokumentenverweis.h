@@ -11,6 +11,9 @@ public:
     int GetImage() const override;
     void OnSelected() override;
     void CheckEntry() override;
+    bool CanAcceptChild(const EntryType& type) const override;
+    // It keeps its file then, and takes no markings.
+    bool IsOfLockedBooking() const;
 
     CString Bezeichnung, Kommentar;
 };

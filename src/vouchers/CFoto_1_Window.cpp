@@ -164,7 +164,7 @@ void CFoto_1::Load() {
     if (!std::exchange(m_waiting, false)) return;
     const CString path = m_shownFile.empty() ? BuildFilename(GetProgramDirectory(), "Kalu.JPG") : m_shownFile;
     const bool picture = IsPicture(path);
-    m_name->setText(ToQt(path));
+    m_name->setText(QString::fromStdString(ToRealText(path)));
     m_name->setToolTip(QStringLiteral("<pre>%1</pre>").arg(m_name->text().toHtmlEscaped()));
     m_pages->setCurrentIndex(picture ? ImagePage : DocumentPage);
     m_display->LoadFile(picture ? path : CString());

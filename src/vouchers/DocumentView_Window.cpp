@@ -45,7 +45,7 @@ void DocumentView::Show(const CString& path) {
     Clear();
     // "#" may lead to a place in a page, but is also a character of names.
     const CFilename file = FileExists(path) || !path.Contains("#") ? path : path.Left(path.Find('#'));
-    if (!file.Exists()) return ShowNote(path, Remark(Str::DocumentIsMissing));
+    if (GetPathType(file) != PathFile) return ShowNote(path, Remark(Str::DocumentIsMissing));
     if (CFilename preview = file; (PreparePreview(preview) || CanShowInBrowser(preview)) && ShowInBrowser(preview))
         return;
     ShowNote(file, "<b>" + Escaped(LoadStr(Str::DocumentLastChange)) + ":</b> " + DateStr(file.GetModificationTime()) +

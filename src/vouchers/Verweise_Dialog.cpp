@@ -18,8 +18,15 @@ public:
     using CTreeFormView::CTreeFormView;
 
 protected:
+    CDokumentenverweis& GetReference() const { return static_cast<CDokumentenverweis&>(*GetEntry()); }
+
+    void UpdateControls() override {
+        Enable({TakeVoucher, ChooseVoucher, Dokument}, !GetReference().IsOfLockedBooking());
+    }
+
     void OnButton(int id) override {
-        auto& reference = static_cast<CDokumentenverweis&>(*GetEntry());
+        auto& reference = GetReference();
+        reference.RefuseWhenLocked();
         if (id == TakeVoucher) {
             const CString shown = GetShownBeleg();
             if (shown.empty()) return;

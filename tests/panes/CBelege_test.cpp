@@ -10,6 +10,7 @@
 #include "bookings/Books.h"
 #include "controls/AnswerDialog.h"
 #include "controls/CTreeEntryListctrl.h"
+#include "controls/SetupDialog.h"
 #include "platform/Clock.h"
 #include "platform/Settings.h"
 #include "resources/dialogs/Scannen.h"
@@ -60,8 +61,9 @@ protected:
         // It opens only after the search for scanners.
         QTimer poll;
         QObject::connect(&poll, &QTimer::timeout, [&] {
-            auto dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
+            auto dialog = dynamic_cast<SetupDialog*>(QApplication::activeModalWidget());
             if (!dialog) return;
+            if (dialog->windowTitle() == u"Select scanner") return Press(*dialog, QStringLiteral("OK"));
             poll.stop();
             for (auto [id, text] : choices)
                 Q_EMIT dialog->findChild<ControlSheet*>()->Get<QComboBox>(id)->textActivated(QString::fromUtf8(text));
@@ -86,7 +88,7 @@ protected:
 };
 
 TEST_F(Belege, TheCountsFollowBookingsReferencesAndFolders) {
-    for (auto name : {"a.jpg", "b.PDF", "c.txt", "Preview_c.pdf"}) WriteFileSafely(Folder / name, "");
+    for (auto name : {"a.jpg", "b.PDF", "c.txt", "Preview_c.pdf", ".directory"}) WriteFileSafely(Folder / name, "");
     const ScopedValue byName(g_Options.Belegfenster_sofort_sortiert_anzeigen, false);
     auto& other = *InsertNew<CBuchungsgruppe>(GetBuchungen());
     auto &here = AddBuchung(Group, {2022, 1, 3}, "1", {}, {}), &there = AddBuchung(other, {2022, 1, 2}, "2", {}, {});
@@ -143,7 +145,10 @@ TEST_F(Belege, EachSheetBecomesTheNextFileOfTheGroup) {
     Frame.SendCommand(Cmd::NewBuchung);
     EXPECT_EQ(GetRows(), "B_0001.jpg=1 ");
 
+    // The scanner of the last time has another name by now.
+    Settings::User().Set("Scanner", "Device", CString("none:libusb:001:004"));
     Scan({{Modus, "Color"}, {Tiefe, "16"}, {Aufloesung, "75"}});
+    EXPECT_EQ(Settings::User().GetText("Scanner", "Device"), "test:0");
     EXPECT_EQ(Read("B_0002.jpg").width(), 236);
     Scan({{Quelle, "Automatic Document Feeder"}, {Modus, "Gray"}, {Tiefe, "1"}});
     EXPECT_EQ(GetFileNames(FromRealPath(Folder)).size(), 12u);

@@ -94,6 +94,8 @@ TEST_F(Belege, TheNameIsStoredOnlyWhereItLeadsToThisVeryFile) {
         EXPECT_EQ(booking.Belegnummer, "1");
         EXPECT_EQ(User.Said.size(), questions);
     }
+    Booking.UbernimmBeleg(FromRealPath("Mu\xCC\x88ller 42.pdf"));
+    EXPECT_EQ(Booking.Belegnummer, "42") << "nor from the code of a letter";
 }
 
 TEST_F(Belege, ABookingHasItsOwnMarkingsOnItsOwnVoucher) {
@@ -120,7 +122,9 @@ TEST_F(Belege, ABookingHasItsOwnMarkingsOnItsOwnVoucher) {
 TEST_F(Belege, ALockedBookingTakesNothing) {
     Booking.AlsDokumentenverweis(Own);
     auto& reference = Booking.Dokumentenverweise[0];
+    auto& marking = reference.AddMarkierung();
     Change(Booking, [&] { Booking.angenommen = true; });
+    EXPECT_FALSE(DropEntry(reference, marking, true));
     EXPECT_THROW(Booking.AttachDokument(Own), CChangeRefused);
     EXPECT_THROW(Booking.AddMarkierung(), CChangeRefused);
     EXPECT_THROW(reference.AddMarkierung(), CChangeRefused);

@@ -201,6 +201,12 @@ TEST_F(Viewer, FormsAndCommandsTakeAndOpenVouchers) {
     EXPECT_EQ(reference.Dokument, "fehlt %1.pdf");
     Frame.SendCommand(Cmd::OpenVoucher);
     EXPECT_EQ(User.Said.back(), "The document does not exist:\n" + Root + "fehlt %1.pdf");
+
+    ChangeEntry(below, [&] { below.angenommen = true; });
+    Select(below), Select(reference);
+    ShowBelegDocument(Root + "b.png");
+    Click(Dlg::Dokumentenverweis::TakeVoucher);
+    EXPECT_EQ(reference.Dokument, "fehlt %1.pdf") << "a locked booking gets no other voucher this way";
 }
 
 TEST_F(Viewer, PagesTurnsAndFormats) {

@@ -49,6 +49,8 @@ TEST_F(Documents, APdfFileShowsAllItsPagesAndWhatCannotBeShownSaysWhy) {
     EXPECT_TRUE(GetNote().contains(u"nicht in der Vorschau"));
     Show("a<b> #5 100%.pdf");
     EXPECT_TRUE(GetNote().contains(u"/a<b> #5 100%.pdf") && GetNote().contains(u"existiert nicht"));
+    Show("#5.pdf");
+    EXPECT_TRUE(GetNote().contains(u"existiert nicht")) << "what stands before it is the folder";
 }
 
 TEST_F(Documents, APageLoadsOnlyWhatLiesInItsFolderAndRunsNoScript) {
