@@ -22,7 +22,8 @@ public:
 
 class UserInterface {
 public:
-    enum class Buttons { YesNo, YesNoCancel, OkCancel };
+    // NoYes: a key that was meant for something else says No.
+    enum class Buttons { YesNo, NoYes, YesNoCancel, OkCancel };
     enum class Answer { Yes, No, Cancel };  // Ok is Yes
 
     struct FileQuestion {

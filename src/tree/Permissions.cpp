@@ -45,7 +45,8 @@ bool Permissions::Ask(const OutsideAction& action) {
         constexpr StringId what[] = {Str::PermitReading, Str::PermitDeleting, Str::PermitWriting};
         CString question = LoadStr(what[action.What]) + "\n" + DescribeFile(action.File) + "\n\n";
         if (!action.Command.empty()) question += LoadStr(Str::PermitCommand) + "\n" + action.Command + "\n\n";
-        Keep(key, AskYesNo(question + LoadStr(Str::PermitQuestion)));
+        question += LoadStr(Str::PermitQuestion);
+        Keep(key, UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes);
     }
     return m_answers[key];
 }

@@ -22,11 +22,10 @@ void Check(SANE_Status status) {
     if (status != SANE_STATUS_GOOD) Fail(FromUtf8(sane_strstatus(status)));
 }
 
+// For the rest of the program's life: each scanner is closed after its use.
 void InitTwain() {
-    static const struct Library {
-        Library() { Check(sane_init(nullptr, nullptr)); }
-        ~Library() { sane_exit(); }
-    } library;
+    static const SANE_Status status = sane_init(nullptr, nullptr);
+    Check(status);
 }
 
 // The work goes on to its end; Cancel can only ask it to hurry.
