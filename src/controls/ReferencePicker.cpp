@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QCompleter>
 #include <QKeyEvent>
+#include <QWindow>
 
 #include "controls/QtText.h"
 #include "tree/CTreeDocument.h"
@@ -26,6 +27,18 @@ std::vector<CString> GetNames(const EntryType& kind) {
     const CTreeEntry* entry = g_Session.SelectedEntry.get();
     const CTreeDocument* document = entry ? entry->GetDocument() : g_Session.ActiveDocument;
     return document ? document->GetNames(kind) : std::vector<CString>();
+}
+
+// The offered names come up unasked, so the click that closes them is meant for what it hits, such as OK.
+bool PassOnClick(QWidget& list, const QMouseEvent& click, const QWidget& window) {
+    const QPoint place = click.globalPosition().toPoint();
+    if (list.geometry().contains(place) || !window.geometry().contains(place)) return false;
+    list.hide();
+    // At once: the release may be waiting already.
+    QMouseEvent press(click.type(), window.mapFromGlobal(place), place, click.button(), click.buttons(),
+                      click.modifiers());
+    QApplication::sendEvent(window.windowHandle(), &press);
+    return true;
 }
 
 }  // namespace
@@ -106,6 +119,8 @@ void ReferencePicker::focusInEvent(QFocusEvent* event) {
 }
 
 bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
+    if (event->type() == QEvent::MouseButtonPress && receiver == completer()->popup())
+        return PassOnClick(*completer()->popup(), *static_cast<QMouseEvent*>(event), *window());
     if (event->type() != QEvent::KeyPress) return QComboBox::eventFilter(receiver, event);
     auto* key = static_cast<QKeyEvent*>(event);
     if (receiver != completer()->popup()) {

@@ -174,6 +174,25 @@ TEST_F(Road, AnImpossibleDateKeepsTheUserInTheForm) {
     EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
 }
 
+TEST_F(Road, AClickBesideTheOfferedAccountsIsNotLost) {
+    Open("Booking directory");
+    Select("Cash");
+    m_frame.SendCommand(Cmd::NewBuchung);
+    auto& booking = static_cast<CBuchung&>(*Window().GetSelectedEntry());
+    Sheet().Focus(Debit);
+    Type(Debit, u"1200"_s);
+    QWidget* list = QApplication::activePopupWidget();
+    ASSERT_TRUE(list);
+    auto& tree = Window().GetTree();
+    const QPoint row = tree.viewport()->mapToGlobal(tree.visualRect(Find("Bank")).topLeft() + QPoint(30, 5));
+    QTest::mousePress(list, Qt::LeftButton, {}, list->mapFromGlobal(row));
+    QTest::mouseRelease(m_frame.windowHandle(), Qt::LeftButton, {}, m_frame.mapFromGlobal(row));
+    QApplication::processEvents();
+    EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
+    ASSERT_NE(booking.GetKonto(Soll), nullptr);
+    EXPECT_EQ(booking.GetKonto(Soll)->ID, "1200");
+}
+
 TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
     namespace Form = Dlg::Umbuchung__prozentual_;
     auto getBalances = [&] { return std::array{GetBalance("2700"), GetBalance("1576"), GetBalance("1200")}; };
