@@ -25,7 +25,8 @@ QString ToDialog(const CString& path) { return QString::fromStdString(ToRealPath
 
 CString TitleOr(const CString& caption) { return caption.IsEmpty() ? LoadStr(Str::ProgramName) : caption; }
 
-int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QMessageBox::StandardButtons buttons, QMessageBox::StandardButton preset = QMessageBox::NoButton) {
+int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QMessageBox::StandardButtons buttons,
+         QMessageBox::StandardButton preset = QMessageBox::NoButton) {
     const CJobList::Hold hold(g_Jobs);
     QMessageBox box(icon, ToQt(TitleOr(caption)), ToQt(text), buttons, GetDialogParent());
     box.setTextFormat(Qt::PlainText);
@@ -60,11 +61,12 @@ void DesktopUser::ShowError(const CString& text, const CString& title, bool coun
 }
 
 DesktopUser::Answer DesktopUser::Ask(const CString& text, Buttons buttons, const CString& caption) {
-    const QMessageBox::StandardButtons shown = buttons == Buttons::YesNo || buttons == Buttons::NoYes ? QMessageBox::Yes | QMessageBox::No
-                                               : buttons == Buttons::OkCancel
-                                                   ? QMessageBox::Ok | QMessageBox::Cancel
-                                                   : QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel;
-    switch (Show(QMessageBox::Question, text, caption, shown, buttons == Buttons::NoYes ? QMessageBox::No : QMessageBox::NoButton)) {
+    const QMessageBox::StandardButtons shown =
+        buttons == Buttons::YesNo || buttons == Buttons::NoYes ? QMessageBox::Yes | QMessageBox::No
+        : buttons == Buttons::OkCancel                         ? QMessageBox::Ok | QMessageBox::Cancel
+                                       : QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel;
+    switch (Show(QMessageBox::Question, text, caption, shown,
+                 buttons == Buttons::NoYes ? QMessageBox::No : QMessageBox::NoButton)) {
         case QMessageBox::Yes:
         case QMessageBox::Ok:
             return Answer::Yes;

@@ -17,7 +17,9 @@ class SilentProgress : public Progress {
     bool IsCancelled() const override { return false; }
 };
 
-Answer Refusal(Buttons buttons) { return buttons == Buttons::YesNo || buttons == Buttons::NoYes ? Answer::No : Answer::Cancel; }
+Answer Refusal(Buttons buttons) {
+    return buttons == Buttons::YesNo || buttons == Buttons::NoYes ? Answer::No : Answer::Cancel;
+}
 
 class Terminal : public UserInterface {
     void ShowMessage(const CString& text, const CString&) override { std::cerr << ToUtf8(text) << std::endl; }

@@ -35,6 +35,7 @@ TEST(DesktopUser, QuestionsCanBeAnsweredByKey) {
         {Buttons::YesNo, Qt::Key_Return, Answer::Yes},       {Buttons::YesNo, Qt::Key_Escape, Answer::No},
         {Buttons::YesNoCancel, Qt::Key_Return, Answer::Yes}, {Buttons::YesNoCancel, Qt::Key_Escape, Answer::Cancel},
         {Buttons::OkCancel, Qt::Key_Return, Answer::Yes},    {Buttons::OkCancel, Qt::Key_Escape, Answer::Cancel},
+        {Buttons::NoYes, Qt::Key_Return, Answer::No},        {Buttons::NoYes, Qt::Key_Space, Answer::No},
     };
     for (const auto& [shown, key, expected] : cases) {
         const Press press(key);
