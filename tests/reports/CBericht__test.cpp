@@ -334,7 +334,7 @@ TEST(Berichtsdateien, TheExampleAddsUpAndNewProjectsHaveAFolder) {
     auto& reports = example.GetRoot<CProjekt>().Ordner_Bericht[0].Berichte;
     for (auto part : {"Summe Income 14.865,00", "Summe Expenses 8.893,00", "Summe Surplus 5.972,00"})
         EXPECT_HAS(Text(reports[0]), part);
-    for (auto part : {"debts 19.407,80", "Summe Capital 13.435,80", "Summe Surplus 5.972,00"})
+    for (auto part : {"debts 19.407,80", "capital 13.435,80", "Surplus 5.972,00", "and surplus 19.407,80"})
         EXPECT_HAS(Text(reports[1]), part);
     ForEach<CKontoauswertung>(example.GetRootEntry(), [](auto& a) { EXPECT_TRUE(a.GetKonto()) << a.GetCaption(); });
 
