@@ -263,6 +263,7 @@ TEST_F(MainFrame, WhatIsBeingTypedDoesNotAnswerTheQuestionOfAJob) {
         QTimer::singleShot(0, &box, [&] {
             for (auto key : {Qt::Key_Space, Qt::Key_Y, Qt::Key_Return}) QTest::keyClick(box.focusWidget(), key);
             QTest::qWait(TypingGuard::Rest + 200);
+            ASSERT_TRUE(box.isVisible());
             QTest::keyClick(&box, Qt::Key_Escape);
         });
         answer = box.exec();
