@@ -16,6 +16,7 @@
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "controls/TypingGuard.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
@@ -284,6 +285,7 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
 void CMainFrame::OnTimer() {
     // In the middle of long work or a question nobody may be asked for the state of a command.
     if (g_Jobs.IsHeld()) return;
+    const TypingGuard guard;
     g_Jobs.ProcessNextJob();
     if (Settings::User().IsFlushDue()) Settings::User().Flush();
     UpdateBars();

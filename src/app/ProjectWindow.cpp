@@ -229,6 +229,8 @@ void ProjectWindow::OnRebuild() {
 
 void ProjectWindow::OnMark(const Hint& hint) {
     if (hint.Sender && hint.Sender != this && hint.Sender != m_form) return;
+    // An import at opening comes unasked: who is typing in a form would go on in the import's file name.
+    if (g_Session.g_bImport && FormHasFocus()) return;
     if (!m_tree->SelectEntry(*hint.Entry)) return;
     if (hint.Open) m_tree->SetExpanded(*hint.Entry, true);
     if (!hint.Activate) return;

@@ -356,6 +356,9 @@ public:
 
     QRect subControlRect(ComplexControl control, const QStyleOptionComplex* option, SubControl part,
                          const QWidget* widget) const override {
+        // A group's title stands inside its frame, clear of the line.
+        if (control == CC_GroupBox && part == SC_GroupBoxLabel)
+            return QProxyStyle::subControlRect(control, option, part, widget).translated(8, 4);
         // The scroll bars have no arrows.
         const auto* bar = control == CC_ScrollBar ? qstyleoption_cast<const QStyleOptionSlider*>(option) : nullptr;
         if (!bar) return QProxyStyle::subControlRect(control, option, part, widget);

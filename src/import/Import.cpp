@@ -117,8 +117,8 @@ private:
     }
 
     void ReadFile() {
+        const ScopedValue importing(g_Session.g_bImport, true);
         {
-            const ScopedValue importing(g_Session.g_bImport, true);
             const BulkChange bulk(m_document);
             ReadRows();
             m_target->Finish(m_definition.Oben_einfugen);

@@ -1,12 +1,14 @@
 #include "app/CMainFrame.h"
 
 #include <QMenuBar>
+#include <QMessageBox>
 #include <QTemporaryDir>
 #include <QTest>
 
 #include "accounts/COrdner_Konten.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
+#include "controls/TypingGuard.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/panes.h"
@@ -252,4 +254,20 @@ TEST_F(MainFrame, PanesComeBackAfterAnotherProjectWasClosed) {
     EXPECT_TRUE(m_frame->CloseProject(other));
     EXPECT_EQ(count(), 0u);
     QTRY_COMPARE(count(), 1u);
+}
+
+TEST_F(MainFrame, WhatIsBeingTypedDoesNotAnswerTheQuestionOfAJob) {
+    int answer = 0;
+    g_Jobs.PostJob("jbAsk", 0, [&] {
+        QMessageBox box(QMessageBox::Question, {}, {}, QMessageBox::Yes | QMessageBox::No);
+        QTimer::singleShot(0, &box, [&] {
+            for (auto key : {Qt::Key_Space, Qt::Key_Y, Qt::Key_Return}) QTest::keyClick(box.focusWidget(), key);
+            QTest::qWait(TypingGuard::Rest + 200);
+            ASSERT_TRUE(box.isVisible());
+            QTest::keyClick(&box, Qt::Key_Escape);
+        });
+        answer = box.exec();
+    });
+    ASSERT_TRUE(QTest::qWaitFor([&] { return answer != 0; }));
+    EXPECT_EQ(answer, QMessageBox::No);
 }

@@ -13,6 +13,7 @@
 #include "tree/Changes.h"
 #include "tree/Session.h"
 #include "tree/TestEntries.h"
+#include "util/Guards.h"
 
 using namespace Qt::StringLiterals;
 
@@ -411,4 +412,15 @@ TEST_F(Project, ClicksWithCtrlMarkSeveralEntries) {
     EXPECT_EQ(GetSelected(), "A");
     Click("B");
     EXPECT_EQ(marked(), "B");
+}
+
+TEST_F(Project, AnImportLeavesWhoIsTypingInTheirForm) {
+    const ScopedValue importing(g_Session.g_bImport, true);
+    const auto mark = [&](const char* name) {
+        m_project->GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = Get(name)});
+        return GetSelected();
+    };
+    EXPECT_EQ(mark("A"), "A");
+    QTest::keyClick(m_tree, Qt::Key_Tab);
+    EXPECT_EQ(mark("C"), "A");
 }

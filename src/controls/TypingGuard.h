@@ -1,0 +1,18 @@
+// A window that opens unasked takes the keyboard from somebody who is typing: their next blank or Return would press
+// its button. While a guard lives, modal windows take no keys until the keyboard has rested for a moment.
+#pragma once
+
+#include <QDeadlineTimer>
+#include <QObject>
+
+class TypingGuard : public QObject {
+public:
+    static constexpr int Rest = 1000;  // milliseconds
+    TypingGuard();
+
+protected:
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+
+private:
+    QDeadlineTimer m_rested;
+};
