@@ -68,7 +68,9 @@ CTwain OpenSource() {
 CFilename GetNextFilename(const WeakEntry<>& place) {
     const CFilename file = place ? Ask<CGetNextFilename>(*place).Dateiname : CFilename();
     if (file.empty()) throw CFileException(LoadStr(Str::ScanNeedsGroup));
-    if (const CString folder = file.GetDirectory(); GetPathType(folder) != PathFolder)
+    const CString folder = file.GetDirectory();
+    if (folder.empty()) throw CFileException(LoadStr(Str::ScanNeedsFolder));
+    if (GetPathType(folder) != PathFolder)
         throw CFileException(FormatStr(LoadStr(Str::ScanFolderInvalid), folder, FormatStyle::Printf));
     return file;
 }

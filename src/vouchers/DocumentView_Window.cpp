@@ -60,7 +60,7 @@ bool DocumentView::ShowInBrowser(const CFilename& file) try {
         return setCurrentWidget(m_web), true;
     }
     // From its bytes: the file stays free to be moved or replaced.
-    if (!m_pdf->Load(QByteArray::fromStdString(ReadWholeFile(ToRealPath(file))))) return false;
+    if (!m_pdf->Load(ReadWholeFile(ToRealPath(file)))) return false;
     return setCurrentWidget(m_pdf), true;
 } catch (const CFileException&) {
     return false;

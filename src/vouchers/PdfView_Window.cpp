@@ -30,14 +30,20 @@ PdfView::~PdfView() = default;
 
 void PdfView::Clear() {
     m_document.reset();
+    m_reader.close();
+    m_reader.setData({});
+    std::string().swap(m_file);
     m_sizes.clear();
     m_zoom = 1;
     LayOut();
 }
 
-bool PdfView::Load(const QByteArray& file) {
+bool PdfView::Load(std::string file) {
     Clear();
-    auto document = Poppler::Document::loadFromData(file);
+    m_file = std::move(file);
+    m_reader.setData(QByteArray::fromRawData(m_file.data(), std::ssize(m_file)));
+    m_reader.open(QIODevice::ReadOnly);
+    auto document = Poppler::Document::load(&m_reader);
     if (!document || document->isLocked() || document->numPages() < 1) return false;
     std::vector<QSizeF> sizes;
     for (int number = 0; number < document->numPages(); ++number) {

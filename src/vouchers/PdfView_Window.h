@@ -2,8 +2,10 @@
 #pragma once
 
 #include <QAbstractScrollArea>
+#include <QBuffer>
 #include <map>
 #include <memory>
+#include <string>
 
 namespace Poppler {
 class Document;
@@ -15,7 +17,7 @@ public:
     ~PdfView() override;
 
     // False, and empty, when the file is damaged or locked.
-    bool Load(const QByteArray& file);
+    bool Load(std::string file);
     void Clear();
 
 protected:
@@ -34,6 +36,9 @@ private:
     QPoint GetOffset() const;
     Rendered Render(int page, const QRect& inSight) const;
 
+    // The document reads from these as it goes. Handed the bytes themselves, it would copy them all.
+    std::string m_file;
+    QBuffer m_reader;
     std::unique_ptr<Poppler::Document> m_document;
     std::vector<QSizeF> m_sizes;  // in points
     std::vector<QRect> m_places;

@@ -26,7 +26,9 @@ fs::path GetPrivateFolder() {
 
 // Of a copy, so that no lock file is left beside the voucher. Its exit code says nothing: only the result counts.
 std::string RunLibreOfficeConversion(const fs::path& document) {
-    const fs::path folder = GetPrivateFolder() / "conversion", copy = folder / document.filename();
+    const fs::path folder = GetPrivateFolder() / "conversion";
+    // Under a locale that is not UTF-8, or not installed, it finds no file with an umlaut in its name.
+    const fs::path copy = folder / ("document" + document.extension().native());
     fs::remove_all(folder);
     fs::create_directory(folder);
     fs::copy_file(document, copy);

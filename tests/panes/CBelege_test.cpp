@@ -137,6 +137,10 @@ TEST_F(Belege, EachSheetBecomesTheNextFileOfTheGroup) {
     Select(GetBuchungen());
     Scan({});
     ASSERT_EQ(User.Said.size(), 1u) << "no group";
+    Select(*InsertNew<CBuchungsgruppe>(GetBuchungen()));
+    Scan({});
+    ASSERT_EQ(User.Said.size(), 2u);
+    EXPECT_TRUE(User.Said[1].Contains("no voucher folder")) << User.Said[1];
 
     Select(Group);
     Scan({});
@@ -154,7 +158,7 @@ TEST_F(Belege, EachSheetBecomesTheNextFileOfTheGroup) {
     EXPECT_EQ(GetFileNames(FromRealPath(Folder)).size(), 12u);
     EXPECT_EQ(Read("B_0012.tif").depth(), 1);
     EXPECT_EQ(Read("B_0012.tif").pixelColor(5, 5), QColor(Qt::black));
-    EXPECT_EQ(User.Said.size(), 1u);
+    EXPECT_EQ(User.Said.size(), 2u);
 }
 
 }  // namespace

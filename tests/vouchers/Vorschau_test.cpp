@@ -13,13 +13,15 @@ using namespace std::literals;
 
 namespace {
 
-// With a stand-in for LibreOffice, which notes its calls, puts "PDF of " before the document, and fails on "bad".
+// With a stand-in for LibreOffice, which notes its calls, puts "PDF of " before the document, and fails on "bad"
+// and on a name that is not plain ASCII.
 class Belegvorschau : public testing::Test {
 protected:
     Belegvorschau() {
         fs::create_directory(Folder / "bin");
         Put("bin/soffice",
             "#!/bin/sh\necho >> \"$(dirname \"$0\")/calls\"\nname=$(basename \"$7\")\n"
+            "echo \"$name\" | LC_ALL=C grep -q '[^ -~]' && exit\n"
             "grep -q bad \"$7\" || { printf 'PDF of '; cat \"$7\"; } > \"$6/${name%.*}.pdf\"\n"
             "! grep -q slow \"$7\" || sleep 60\n");
         fs::permissions(Folder / "bin/soffice", fs::perms::owner_all);
@@ -77,6 +79,9 @@ TEST_F(Belegvorschau, AnOfficeFileIsConvertedOnceAndNoOtherFileIsTouched) {
     fs::last_write_time(Folder / "z.xls", fs::last_write_time(Folder / "z.DOCX"));
     EXPECT_EQ(Shown("z.xls"), "PDF of sheet");
     EXPECT_EQ(Shown("z.DOCX"), "PDF of new");
+
+    Put(ToUtf8("Büro.odt"), "rent");
+    EXPECT_EQ(Shown(ToUtf8("Büro.odt")), "PDF of rent");
 }
 
 TEST_F(Belegvorschau, WhatCannotBeKeptIsShownAndWhatIsCancelledIsNot) {
