@@ -19,7 +19,7 @@ public:
             ASSERT_TRUE(window);
             for (auto* label : window->findChildren<QLabel*>()) Text += label->text() + u' ';
             for (auto* memo : window->findChildren<QPlainTextEdit*>()) Text += memo->toPlainText();
-            QTest::keyClick(window, key);
+            QTest::keyClick(window->focusWidget() ? window->focusWidget() : window, key);
         });
     }
     QString Text;
