@@ -14,6 +14,11 @@ static void RunFromMenu(CExport& definition) {
     definition.RunExport();
 }
 
+static void AddStandardFelder(CExport& definition) {
+    InsertChildren(definition, *CExport::Type.GetListFor(CExport_Feld::Type),
+                   Ask<CExport_AddExportfield>(definition).Felder, {.Index = -1});
+}
+
 // clang-format off
 const EntryType CExport::Type = Describe<CExport>("Export")
     .field("Dateiname", &CExport::Dateiname)
@@ -40,6 +45,7 @@ const EntryType CExport::Type = Describe<CExport>("Export")
     .record(6).like(5).remove("Export_Feld")
     .record(7).like(5)
     .record(8).like(5).insertBehind("Warten_nach_Programmausfuhrung", "Extra1, Extra2, Extra3")
+    .command(Cmd::AddStandardFields, AddStandardFelder)
     .command(Cmd::ExportRun, RunFromMenu)
     .menu(Menu::Export);
 // clang-format on
@@ -62,8 +68,7 @@ void CExport::Permit() const {
 }
 
 void CExport::OnInserted() {
-    if (!Felder.IsEmpty()) return;
-    InsertChildren(*this, *Type.GetListFor(CExport_Feld::Type), Ask<CExport_AddExportfield>(*this).Felder);
+    if (Felder.IsEmpty()) AddStandardFelder(*this);
 }
 
 // Where split parts can be rows of their own, a new definition makes them so; a pasted one stays as it is.

@@ -45,7 +45,7 @@ const EntryType Definition::Type = Describe<Definition>("Import_aus_Textdatei")
     .record(6).like(4)
     .record(7).like(6).insertBehind("Warten_nach_Programmausfuhrung", "Datei_nach_Import_loschen")
     .record(8).like(7).insertBehind("Datei_nach_Import_loschen", "Oben_einfugen")
-    .command(Cmd::ImportAddStandardFields, &Definition::AddStandardImportFelder)
+    .command(Cmd::AddStandardFields, &Definition::AddStandardImportFelder)
     .onToTop(AnswerDateiInfo)
     .menu(Menu::Import_aus_Textdatei);
 // clang-format on

@@ -93,6 +93,10 @@ TEST_F(Exporte, ANewOneOfBookingsHasTheStandardColumnsAndSplitRows) {
                                    "(Bereich)(Kostenstelle)(Comment)");
     EXPECT_TRUE(all.Extra1 && all.Felder[5].Zeichenanzahl_begrenzen);
 
+    auto& own = AddExport(GetBuchungen(), "ID");
+    own.OnCommand(Cmd::AddStandardFields);
+    EXPECT_EQ(GetColumns(own), "ID|" + GetColumns(all));
+
     auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
     group.OnCommand(Cmd::NewExport);
     EXPECT_EQ(GetColumns(group.Exporte[0]),
