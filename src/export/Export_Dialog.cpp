@@ -12,6 +12,7 @@
 #include "resources/dialogs/Export_Textaustausch.h"
 #include "resources/strings/export.h"
 #include "resources/strings/text_files.h"
+#include "util/Programs.h"
 
 namespace {
 
@@ -47,8 +48,7 @@ protected:
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path) return;
         if (id == ChooseFile) return GetSheet().SetTextNotify(Dateiname, *path);
-        // The command is split at blanks.
-        GetSheet().SetTextNotify(Programm, path->Contains(" ") ? "\"" + *path + "\"" : *path);
+        GetSheet().SetTextNotify(Programm, QuoteArgument(*path));
     }
 
     void OnWritten() override { static_cast<CExport*>(GetEntry())->Permit(); }

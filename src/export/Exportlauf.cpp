@@ -39,13 +39,6 @@ int WriteFile(CExport& definition, const CString& file) {
     return run.Unlesbar;
 }
 
-bool StartProgram(const CString& command, bool wait) {
-    const auto arguments = SplitCommandLine(command);
-    const CString folder = FromRealPath(std::filesystem::current_path());
-    return (wait ? RunProgramWithProgress(arguments, folder, LoadStr(Str::ExportTitle)) : RunProgram(arguments, folder))
-        .Started;
-}
-
 // Collects first: the runs ask questions and wait, and the tree may change meanwhile.
 struct Cafter_Save_Project : CSpider {
     std::vector<WeakEntry<CExport>> Exporte;
@@ -72,7 +65,8 @@ void CExport::RunExport() {
     if (leftOut > 0)
         Tell(FormatStr(LoadStr(leftOut == 1 ? Str::ExportLeftOutOne : Str::ExportLeftOutMany),
                        {action.File, IntStr(leftOut)}));
-    if (Programm_nach_Export_starten && !StartProgram(action.Command, Warten_nach_Programmausfuhrung))
+    if (Programm_nach_Export_starten &&
+        !RunCommand(action.Command, Warten_nach_Programmausfuhrung, LoadStr(Str::ExportTitle)).Started)
         Tell(FormatStr(LoadStr(Str::ExportProgramNotStarted), action.File) + "\n\n" + action.Command);
 }
 

@@ -107,11 +107,8 @@ private:
 
     // Without the program, the file would be that of last time.
     bool StartProgram() {
-        const auto arguments = SplitCommandLine(m_definition.Programm);
-        const CString folder = FromRealPath(std::filesystem::current_path());
-        const ProgramStart program = m_definition.Warten_nach_Programmausfuhrung
-                                         ? RunProgramWithProgress(arguments, folder, GetTitle())
-                                         : RunProgram(arguments, folder);
+        const ProgramStart program =
+            RunCommand(m_definition.Programm, m_definition.Warten_nach_Programmausfuhrung, GetTitle());
         if (!program.Started) return Stop(FormatStr(LoadStr(Str::ImportProgramNotStarted), m_definition.Programm));
         return !program.Cancelled;
     }

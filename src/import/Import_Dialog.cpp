@@ -13,6 +13,7 @@
 #include "tree/CTreeDocument.h"
 #include "util/Numbers.h"
 #include "util/Paths.h"
+#include "util/Programs.h"
 #include "util/Strings.h"
 
 namespace {
@@ -41,9 +42,8 @@ protected:
         }
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path) return;
-        // A command is split at its blanks.
-        const bool quoted = id == ChooseProgram && path->Contains(" ");
-        GetSheet().SetTextNotify(id == ChooseProgram ? Programm : Dateiname, quoted ? '"' + *path + '"' : *path);
+        if (id != ChooseProgram) return GetSheet().SetTextNotify(Dateiname, *path);
+        GetSheet().SetTextNotify(Programm, QuoteArgument(*path));
     }
 
     // Who changes the import here has seen what it does, and is not asked at the next opening.

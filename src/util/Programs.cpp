@@ -28,6 +28,10 @@ std::vector<CString> SplitCommandLine(const CString& command) {
     return arguments;
 }
 
+CString QuoteArgument(const CString& argument) {
+    return argument.Contains(" ") ? CString('"' + argument + '"') : argument;
+}
+
 // The program leads a process group of its own, so that it can be ended with all that it has started. 0 on failure.
 static pid_t Start(const std::vector<CString>& arguments, const CString& folder) {
     if (arguments.empty() || arguments[0].IsEmpty()) return 0;
@@ -95,6 +99,12 @@ ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const
     }
     result.ExitCode = GetExitCode(status);
     return result;
+}
+
+ProgramStart RunCommand(const CString& command, bool wait, const CString& title) {
+    const auto arguments = SplitCommandLine(command);
+    const CString folder = FromRealPath(std::filesystem::current_path());
+    return wait ? RunProgramWithProgress(arguments, folder, title) : RunProgram(arguments, folder);
 }
 
 void PumpMessages() {

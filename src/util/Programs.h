@@ -10,6 +10,8 @@
 
 // The command text of an export or import definition: split at blanks outside double quotes.
 std::vector<CString> SplitCommandLine(const CString& command);
+// So that it stays one word of such a text.
+CString QuoteArgument(const CString& argument);
 
 struct ProgramStart {
     bool Started = false;
@@ -22,6 +24,8 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
 // Waits behind a progress window. Its Cancel, or the limit, ends the program and all that it has started.
 ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
                                     std::optional<std::chrono::milliseconds> limit = {}, const CString& text = {});
+// Such a command text, in the current folder. The title is that of the progress window while it is waited for.
+ProgramStart RunCommand(const CString& command, bool wait, const CString& title);
 
 void PumpMessages();
 void WaitAndPumpMessages(int milliseconds);
