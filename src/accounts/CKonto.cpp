@@ -5,10 +5,13 @@
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
+#include "resources/panes.h"
 #include "resources/pictures.h"
 #include "resources/strings/accounts.h"
+#include "tree/Panes.h"
 #include "tree/Session.h"
 #include "util/Numbers.h"
+#include "util/Options.h"
 #include "util/Strings.h"
 
 namespace {
@@ -105,6 +108,14 @@ int CKonto::GetImage() const {
 }
 
 void CKonto::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }
+
+void CKonto::OnSelected() {
+    CTreeEntry::OnSelected();
+    if (!g_Options.Informationsfenster_automatisch_aktualisieren) return;
+    for (const int pane :
+         {Pane::Buchungen_auf_Konto, Pane::von_Konto_abhangige_Konten, Pane::Monatsubersicht, Pane::XT_Diagramm})
+        Panes::Current().ShowEntry(pane, *this);
+}
 
 void CKonto::OnChanged(const CTreeEntry&) {
     ID.Trim();

@@ -17,6 +17,7 @@ public:
     bool IsOffered() const override { return !ID.IsEmpty(); }
     void EnsureDefaults() override;
     void TakeFreeNumbers() override;
+    void OnSelected() override;
     void OnChanged(const CTreeEntry& before) override;
 
     CString ID;  // the account number

@@ -161,6 +161,8 @@ void InfoWindows::FillBelegList(const CString& folder, bool readAgain) {
     static_cast<CBelege&>(m_frame.GetPane(Pane::Belege)).ShowDirectory(folder, readAgain);
 }
 
+void InfoWindows::ShowEntry(int pane, CTreeEntry& entry) { m_frame.GetPane(pane).ShowEntry(entry); }
+
 void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }
 
 void InfoWindows::SearchBookings(const CString& text) {

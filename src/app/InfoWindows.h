@@ -27,6 +27,7 @@ public:
     VoucherViewer* GetViewer() const override;
     bool IsViewerShown() const override;
     void FillBelegList(const CString& folder, bool readAgain) override;
+    void ShowEntry(int pane, CTreeEntry& entry) override;
     void Refresh() override;
 
 private:

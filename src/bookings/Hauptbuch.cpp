@@ -533,6 +533,17 @@ int64_t Hauptbuch::GetEigenerSaldo(const CKonto& account, const COleDateTime& be
     return sum.GetSaldo();
 }
 
+std::pair<COleDateTime, COleDateTime> Hauptbuch::GetDatumsbereich() const {
+    const Data::Entry *first = nullptr, *last = nullptr;
+    for (auto& entry : m_data->Entries) {
+        if (!entry.Used || !entry.InFilter || !entry.HasDate) continue;
+        if (!first || entry.Date < first->Date) first = &entry;
+        if (!last || entry.Date > last->Date) last = &entry;
+    }
+    if (!first) return {COleDateTime::Null(), COleDateTime::Null()};
+    return {first->Buchung->GetDatum(), last->Buchung->GetDatum()};
+}
+
 int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {
     int index = m_data->Find(account);
     return index < 0 ? 0 : m_data->Accounts[index].Count;

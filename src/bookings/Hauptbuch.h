@@ -49,6 +49,9 @@ public:
     // before none.
     int64_t GetEigenerSaldo(const CKonto& account, const COleDateTime& before);
 
+    // The first and the last date of the bookings in the filter; null without any.
+    std::pair<COleDateTime, COleDateTime> GetDatumsbereich() const;
+
     // How often bookings in the filter, and their re-postings, name the account itself.
     int GetBuchungsanzahl(const CKonto& account) const;
 

@@ -9,7 +9,8 @@ using namespace Qt::StringLiterals;
 
 // Of the font's size, as Liberation Sans has them. They hold for both faces, so that a row stands on one baseline.
 static constexpr double Ascent = 0.905, LineHeight = 1.149;
-static constexpr int LineWidth = 3;
+
+static QColor ToQColor(COLORREF color) { return QColor(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF); }
 
 const PainterDC::LoadedFont& PainterDC::Load(const Font& font) {
     const auto [place, isNew] = m_fonts.try_emplace(font);
@@ -43,7 +44,7 @@ const PainterDC::LoadedFont& PainterDC::Load(const Font& font) {
     return loaded;
 }
 
-void PainterDC::TextOut(int x, int y, std::string_view text, const Font& font) {
+void PainterDC::TextOut(int x, int y, std::string_view text, const Font& font, COLORREF color) {
     const LoadedFont& loaded = Load(font);
     QVarLengthArray<quint32> glyphs;
     QVarLengthArray<QPointF> places;
@@ -56,18 +57,37 @@ void PainterDC::TextOut(int x, int y, std::string_view text, const Font& font) {
     QGlyphRun run;
     run.setRawFont(loaded.Raw);
     run.setRawData(glyphs.data(), places.data(), static_cast<int>(glyphs.size()));
+    m_painter.setPen(ToQColor(color));
     m_painter.drawGlyphRun(QPoint(x, y + qRound(font.Size * Ascent)), run);
 }
 
-void PainterDC::DrawLine(int x1, int y1, int x2, int y2) {
-    m_painter.setPen(QPen(Qt::black, LineWidth));
+void PainterDC::DrawLine(int x1, int y1, int x2, int y2, const Pen& pen) {
+    m_painter.setPen(QPen(ToQColor(pen.Color), pen.Width, pen.Dotted ? Qt::DotLine : Qt::SolidLine));
     m_painter.drawLine(x1, y1, x2, y2);
 }
 
-void PainterDC::DrawPicture(int x, int y, const CString& path) {
+void PainterDC::FillPolygon(std::span<const CPoint> corners, COLORREF color) {
+    QPolygon polygon;
+    for (const CPoint corner : corners) polygon.append(QPoint(corner.x, corner.y));
+    m_painter.setPen(QPen(ToQColor(color), 0));
+    m_painter.setBrush(ToQColor(color));
+    m_painter.drawPolygon(polygon);
+}
+
+void PainterDC::FillCircle(CPoint centre, int radius, COLORREF color) {
+    m_painter.setPen(Qt::NoPen);
+    m_painter.setBrush(ToQColor(color));
+    m_painter.drawEllipse(QPoint(centre.x, centre.y), radius, radius);
+}
+
+void PainterDC::DrawPicture(int x, int y, const CString& path, int width, int height) {
     const QImage picture(QString::fromStdString(ToRealPath(path).string()));
     if (picture.isNull()) return;
-    const QSizeF size(UnitsFromCm(100.0 * picture.width() / picture.dotsPerMeterX()),
-                      UnitsFromCm(100.0 * picture.height() / picture.dotsPerMeterY()));
+    const QSizeF own(UnitsFromCm(100.0 * picture.width() / picture.dotsPerMeterX()),
+                     UnitsFromCm(100.0 * picture.height() / picture.dotsPerMeterY()));
+    if (own.isEmpty()) return;
+    QSizeF size = width || height ? QSizeF(width, height) : own;
+    if (!size.width()) size.setWidth(std::trunc(own.width() * size.height() / own.height()));
+    if (!size.height()) size.setHeight(std::trunc(own.height() * size.width() / own.width()));
     m_painter.drawImage(QRectF(QPointF(x, y), size), picture);
 }

@@ -13,9 +13,11 @@ public:
     explicit PainterDC(QPainter& painter) : m_painter(painter) {}
 
     const FontMetrics& GetMetrics(const Font& font) override { return Load(font).Metrics; }
-    void TextOut(int x, int y, std::string_view text, const Font& font) override;
-    void DrawLine(int x1, int y1, int x2, int y2) override;
-    void DrawPicture(int x, int y, const CString& path) override;
+    void TextOut(int x, int y, std::string_view text, const Font& font, COLORREF color) override;
+    void DrawLine(int x1, int y1, int x2, int y2, const Pen& pen) override;
+    void FillPolygon(std::span<const CPoint> corners, COLORREF color) override;
+    void FillCircle(CPoint centre, int radius, COLORREF color) override;
+    void DrawPicture(int x, int y, const CString& path, int width, int height) override;
 
 private:
     // The 256 characters are looked up once: Qt's text layout would take seconds for the cells of a large journal.

@@ -13,9 +13,11 @@ class MeasuringDC : public CDC {
 public:
     explicit MeasuringDC(CDC& dc) : m_dc(dc) {}
     const FontMetrics& GetMetrics(const Font& font) override { return m_dc.GetMetrics(font); }
-    void TextOut(int, int, std::string_view, const Font&) override {}
-    void DrawLine(int, int, int, int) override {}
-    void DrawPicture(int, int, const CString&) override {}
+    void TextOut(int, int, std::string_view, const Font&, COLORREF) override {}
+    void DrawLine(int, int, int, int, const Pen&) override {}
+    void FillPolygon(std::span<const CPoint>, COLORREF) override {}
+    void FillCircle(CPoint, int, COLORREF) override {}
+    void DrawPicture(int, int, const CString&, int, int) override {}
 
 private:
     CDC& m_dc;

@@ -8,6 +8,8 @@
 
 #include "platform/Resources.h"
 
+class CTreeEntry;
+
 // What a pane shows.
 class PaneContents : public QWidget {
     Q_OBJECT
@@ -18,6 +20,8 @@ public:
     void Renew();
     void SetSeen(bool on);
     virtual void Clear() {}
+    // For panes that follow the selection: what they show from now on.
+    virtual void ShowEntry(CTreeEntry& /*entry*/) {}
     // Shows what is found for the text. Without one, the caret waits in the search field.
     virtual void StartSearch(const CString& /*text*/) {}
 

@@ -1,17 +1,34 @@
 // A surface to draw on: a page of a printer, of a PDF file or of the print preview. The windows implement it; tests
 // give it fixed character widths.
 //
-// The unit is 1/600 inch on every device, x to the right and y down from the corner of the printable area.
+// On pages the unit is 1/600 inch on every device, in a window a logical pixel; x goes to the right and y down from the
+// corner of the printable area.
 #pragma once
 
 #include <array>
 #include <cmath>
 #include <compare>
+#include <span>
 
 #include "platform/CString.h"
 
 constexpr int UnitsPerInch = 600;
 inline int UnitsFromCm(double centimetres) { return static_cast<int>(std::lround(centimetres * UnitsPerInch / 2.54)); }
+
+// Red in the lowest byte.
+using COLORREF = uint32_t;
+constexpr COLORREF RGB(uint8_t red, uint8_t green, uint8_t blue) { return red | green << 8 | blue << 16; }
+
+struct CPoint {
+    int x = 0, y = 0;
+    bool operator==(const CPoint&) const = default;
+};
+
+struct Pen {
+    COLORREF Color = RGB(0, 0, 0);
+    int Width = 3;  // in units; 0: the thinnest line of the device
+    bool Dotted = false;
+};
 
 struct Font {
     enum FontFace { Helvetica, CourierNew };
@@ -45,8 +62,12 @@ public:
     // Valid as long as the surface is.
     virtual const FontMetrics& GetMetrics(const Font& font) = 0;
     // One line, with its top left corner at the point.
-    virtual void TextOut(int x, int y, std::string_view text, const Font& font) = 0;
-    virtual void DrawLine(int x1, int y1, int x2, int y2) = 0;
-    // In its own size. A file that can't be read as a picture draws nothing.
-    virtual void DrawPicture(int x, int y, const CString& path) = 0;
+    virtual void TextOut(int x, int y, std::string_view text, const Font& font, COLORREF color = RGB(0, 0, 0)) = 0;
+    virtual void DrawLine(int x1, int y1, int x2, int y2, const Pen& pen = {}) = 0;
+    // Filled, and outlined with the thinnest line.
+    virtual void FillPolygon(std::span<const CPoint> corners, COLORREF color) = 0;
+    virtual void FillCircle(CPoint centre, int radius, COLORREF color) = 0;
+    // A width or height of 0 keeps its proportions, both its own size. A file that can't be read as a picture draws
+    // nothing.
+    virtual void DrawPicture(int x, int y, const CString& path, int width = 0, int height = 0) = 0;
 };

@@ -44,6 +44,8 @@ public:
     virtual bool IsViewerShown() const { return false; }
     // The list of vouchers shows this folder. One that it shows already is read again only when that is asked for.
     virtual void FillBelegList(const CString& /*folder*/, bool /*readAgain*/) {}
+    // The pane (Pane::…) shows this account or booking from now on.
+    virtual void ShowEntry(int /*pane*/, CTreeEntry& /*entry*/) {}
     // Overviews fetch their rows again soon.
     virtual void Refresh() = 0;
 

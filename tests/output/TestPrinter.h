@@ -40,11 +40,13 @@ public:
         metrics.Height = font.Size;
         return metrics;
     }
-    void TextOut(int x, int y, std::string_view text, const Font& font) override {
+    void TextOut(int x, int y, std::string_view text, const Font& font, COLORREF) override {
         GetPage().Texts.push_back({x, y, text, font});
     }
-    void DrawLine(int x1, int y1, int x2, int y2) override { GetPage().Lines.push_back({x1, y1, x2, y2}); }
-    void DrawPicture(int, int, const CString& path) override { GetPage().Pictures.push_back(path); }
+    void DrawLine(int x1, int y1, int x2, int y2, const Pen&) override { GetPage().Lines.push_back({x1, y1, x2, y2}); }
+    void FillPolygon(std::span<const CPoint>, COLORREF) override {}
+    void FillCircle(CPoint, int, COLORREF) override {}
+    void DrawPicture(int, int, const CString& path, int, int) override { GetPage().Pictures.push_back(path); }
 
 private:
     Page& GetPage() { return Pages.at(Pages.size() - 1); }
