@@ -1,12 +1,13 @@
 #include "accounts/Kontenubersicht.h"
 
+#include "accounts/Kontobuchungen.h"
 #include "bookings/Hauptbuch.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
 
 std::vector<Kontenubersicht::Row> Kontenubersicht::GetRows(CTreeDocument& document, const CString& search) {
     auto& ledger = Hauptbuch::Get(document);
-    auto amount = [](int64_t cents) { return Cell(BetragStrOrEmpty({}, FromCents(cents)), FromCents(cents)); };
+    const auto amount = GetBetragCell;
     std::vector<Row> rows;
     for (auto entry : document.GetNamedEntries(CKonto::Type)) {
         auto& konto = static_cast<CKonto&>(*entry);

@@ -15,9 +15,12 @@ std::vector<Monat> GetMonate(const CKonto& account) {
 
     std::vector<Monat> months;
     if (!from.IsValid() || !to.IsValid()) return months;
-    for (COleDateTime day = TruncatedToDay(from); day.IsValid() && day <= to; day = FirstDayOfNextMonth(day)) {
-        const COleDateTime end(day.GetYear(), day.GetMonth(), LastDayOfMonth(day).GetDay(), 23, 59, 59);
-        months.push_back({day, end, ledger.GetSumme(account, day, end)});
-    }
+    constexpr double Second = 2 * COleDateTime::HalfSecond;
+    std::vector<COleDateTime> bounds = {TruncatedToDay(from)};
+    while (bounds.back() <= to) bounds.push_back(FirstDayOfNextMonth(bounds.back()));
+    // The calendar ends with the year 9999.
+    if (!bounds.back().IsValid()) bounds.back() = COleDateTime(COleDateTime(9999, 12, 31).GetValue() + 1);
+    const auto sums = ledger.GetSummen(account, bounds);
+    for (size_t i = 0; i < sums.size(); ++i) months.push_back({bounds[i], bounds[i + 1] - Second, sums[i]});
     return months;
 }

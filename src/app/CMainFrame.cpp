@@ -286,6 +286,7 @@ void CMainFrame::OnTimer() {
     // In the middle of long work or a question nobody may be asked for the state of a command.
     if (g_Jobs.IsHeld()) return;
     const TypingGuard guard;
+    m_infoWindows->FollowChanges();
     g_Jobs.ProcessNextJob();
     if (Settings::User().IsFlushDue()) Settings::User().Flush();
     UpdateBars();
@@ -438,6 +439,9 @@ void CMainFrame::CreatePanes() {
         if (empty) contents = new PaneContents;
         dock->setWidget(contents);
         connect(dock, &QDockWidget::visibilityChanged, contents, &PaneContents::SetSeen);
+        connect(dock->toggleViewAction(), &QAction::triggered, this, [this, &pane](bool shown) {
+            if (shown) m_infoWindows->TakeSelection(pane.Id);
+        });
         addDockWidget(pane.Area, dock);
         if (QDockWidget*& group = first[pane.Area]) {
             tabifyDockWidget(group, dock);

@@ -4,13 +4,18 @@
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
 #include "panes/CBelege.h"
+#include "panes/CBuchungen_auf_Konto.h"
 #include "panes/CMeldungen.h"
+#include "platform/Clock.h"
 #include "platform/UserInterface.h"
+#include "project/CProjekt.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
+#include "util/Dates.h"
+#include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Strings.h"
@@ -31,7 +36,8 @@ void Toggle(const DockPane& pane) {
     if (!show) return;
     if (pane.Then == AfterShowing::Refresh || pane.Then == AfterShowing::RefreshAndSelectEntry)
         g_pMainFrame->GetInfoWindows().CheckAndRefill();
-    if (pane.Then == AfterShowing::SelectEntry || pane.Then == AfterShowing::RefreshAndSelectEntry) SelectAgain();
+    if (pane.Then == AfterShowing::SelectEntry || pane.Then == AfterShowing::RefreshAndSelectEntry)
+        g_pMainFrame->GetInfoWindows().TakeSelection(pane.Id);
 }
 
 void SearchTemplates() {
@@ -86,7 +92,9 @@ const FrameCommands g_commands({
 
 InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
     Install(this);
-    m_changed = g_DocumentChanged.Subscribe([this](CTreeDocument&) { Refresh(); });
+    m_changed = g_DocumentChanged.Subscribe([this](CTreeDocument&) {
+        if (GetSource() != m_filledFrom) Refresh();
+    });
     m_opened = g_DocumentOpened.Subscribe([this](CTreeDocument&) { Refresh(); });
 }
 
@@ -115,7 +123,35 @@ void InfoWindows::EndFollowingOnce() {
     if (std::exchange(m_followingOnce, false)) g_Options.Informationsfenster_automatisch_aktualisieren = false;
 }
 
+void InfoWindows::TakeSelection(int pane) {
+    bool& follow = g_Options.Informationsfenster_automatisch_aktualisieren;
+    const ScopedValue only(m_onlyFollower, follow ? 0 : pane);
+    const ScopedValue once(follow, true);
+    SelectAgain();
+}
+
+InfoWindows::Source InfoWindows::GetSource() {
+    const CTreeDocument* document = g_Session.ActiveDocument;
+    return {document, document ? document->GetChangeCount() : 0,
+            g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen,
+            TruncatedToDay(GetCurrentTime()).GetValue()};
+}
+
+void InfoWindows::FollowChanges() try {
+    if (CTreeDocument* document = g_Session.ActiveDocument) {
+        if (document->IsInBulkChange()) return;
+        // The filter of a classification folder is set without a change of the project.
+        if (auto project = document->GetRootEntry().As<CProjekt>()) project->ApplyFilter();
+    }
+    if (GetSource() == m_filledFrom) return;
+    g_Jobs.RemoveJob(RefillJob);
+    Refill();
+} catch (const std::exception& exception) {
+    ShowException(exception);
+}
+
 void InfoWindows::Refill() {
+    m_filledFrom = GetSource();
     for (const DockPane& pane : GetDockPanes()) m_frame.GetPane(pane.Id).Renew();
 }
 
@@ -161,7 +197,14 @@ void InfoWindows::FillBelegList(const CString& folder, bool readAgain) {
     static_cast<CBelege&>(m_frame.GetPane(Pane::Belege)).ShowDirectory(folder, readAgain);
 }
 
-void InfoWindows::ShowEntry(int pane, CTreeEntry& entry) { m_frame.GetPane(pane).ShowEntry(entry); }
+void InfoWindows::ShowEntry(int pane, CTreeEntry& entry) {
+    if (!m_onlyFollower || pane == m_onlyFollower) m_frame.GetPane(pane).ShowEntry(entry);
+}
+
+void InfoWindows::ShowBookingsUntil(CTreeEntry& account, const COleDateTime& limit) {
+    static_cast<CBuchungen_auf_Konto&>(m_frame.GetPane(Pane::Buchungen_auf_Konto)).ShowKontoBuchungen(account, limit);
+    m_frame.ShowPane(Pane::Buchungen_auf_Konto);
+}
 
 void InfoWindows::SetFilterText(const CString& text) { m_frame.SetFilterText(text); }
 

@@ -1,6 +1,7 @@
 // The information panes as a whole: shown and hidden by commands, filled anew together, and reached by the entries.
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "tree/Observers.h"
@@ -17,6 +18,11 @@ public:
     void CheckAndRefill();
     // Panes that follow the selection have done so once; now they do again what the option says.
     void EndFollowingOnce();
+    // The pane has just been shown: it takes the selected entry, also where panes don't follow the selection.
+    void TakeSelection(int pane);
+    // At each tick of the frame's clock: fills the panes anew if what they are made from has changed. A job would wait
+    // for its turn behind all others.
+    void FollowChanges();
 
     void AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) override;
     void RemoveMeldung(const CString& code, CTreeEntry* entry) override;
@@ -28,13 +34,25 @@ public:
     bool IsViewerShown() const override;
     void FillBelegList(const CString& folder, bool readAgain) override;
     void ShowEntry(int pane, CTreeEntry& entry) override;
+    void ShowBookingsUntil(CTreeEntry& account, const COleDateTime& limit) override;
     void Refresh() override;
 
 private:
+    // What the contents of the panes are made from.
+    struct Source {
+        const CTreeDocument* Document = nullptr;
+        uint64_t ChangeCount = 0;
+        bool SplitDetails = false;
+        double Today = 0;
+        bool operator==(const Source&) const = default;
+    };
+    static Source GetSource();
     void Refill();
 
     CMainFrame& m_frame;
+    Source m_filledFrom = GetSource();
     bool m_followingOnce = false;
+    int m_onlyFollower = 0;         // the one pane that takes entries; 0: all do
     std::vector<CString> m_errors;  // not shown yet
     Notice<CTreeDocument>::Subscription m_changed, m_opened;
 };

@@ -1,6 +1,7 @@
 // The form of a booking, with a row for each classification folder of the project.
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
+#include "bookings/Kontenwahl_Window.h"
 #include "classification/ClassRows_Window.h"
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
@@ -66,6 +67,7 @@ protected:
 
     void SetUp() override {
         qApp->installEventFilter(this);
+        ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
         // There is room for three lines, and there may be more findings.
         Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
             CString text = b.Info.Trimmed();

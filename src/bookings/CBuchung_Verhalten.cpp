@@ -3,6 +3,7 @@
 #include <set>
 
 #include "bookings/Anfragen.h"
+#include "bookings/Buchungskonten.h"
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
@@ -150,6 +151,7 @@ void CBuchung::OnSelected() {
     if (g_Session.g_bImport) return;
     CTreeEntry::OnSelected();
     g_Session.g_bSubordinateBooking = false;
+    if (g_Options.Informationsfenster_automatisch_aktualisieren) ShowAbhaengigeKonten(*this);
     FollowBuchung(*this);
 }
 

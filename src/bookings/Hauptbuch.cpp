@@ -5,6 +5,7 @@
 #include "bookings/Formelaufloeser.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "project/CProjekt.h"
+#include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 
@@ -60,6 +61,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     // What is posted under one account number. Accounts without one have a line each, which date ranges pass over.
     struct Number {
         bool IsNamed = false;
+        bool IsShared = false;  // files may give one number to several accounts
         Summe InFormulas;
 
         // A booking with a formula that posts here. What it is put in order by stands beside it: bookings lie far apart
@@ -74,10 +76,21 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             double Date;
             int Line;
         };
-        std::vector<Row> Rows;       // by date
-        std::vector<Summe> Running;  // before each row, and after the last; summed up as far as it was asked for
+        struct Sums {
+            Summe InRange;
+            int64_t InFilter = 0;  // the balance
+        };
+        std::vector<Row> Rows;      // by date
+        std::vector<Sums> Running;  // before each row, and after the last; summed up as far as it was asked for
 
         std::vector<Row>::iterator FindRow(double date) { return std::ranges::lower_bound(Rows, date, {}, &Row::Date); }
+        // The same, in few steps where it lies just behind the row to start from.
+        std::vector<Row>::iterator FindRowFrom(std::vector<Row>::iterator start, double date) {
+            ptrdiff_t step = 1;
+            for (; step <= Rows.end() - start && start[step - 1].Date < date; step *= 2) start += step;
+            return std::ranges::lower_bound(start, start + std::min(step - 1, Rows.end() - start), date, {},
+                                            &Row::Date);
+        }
         void ForgetSumsFrom(double date) {
             if (Running.empty()) return;
             Running.resize(std::min(Running.size(), static_cast<size_t>(FindRow(date) - Rows.begin()) + 1));
@@ -96,6 +109,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     bool HasRows = false;  // made when a date range is asked for
     std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
+    std::optional<std::pair<COleDateTime, COleDateTime>> Datumsbereich;  // until a booking comes or goes
     std::vector<Line> Lines;
     int FirstFreeLine = -1;
     // Of a booking or re-posting that was removed only the address is known. Made when the first entry is.
@@ -109,7 +123,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         Project = Document.GetRootEntry().As<CProjekt>();
         Accounts.clear(), NumberOf.clear(), Numbers.clear(), HasRows = false;
         Entries.clear(), FreeSlots.clear(), SlotAt.reset(), Resolver.Clear();
-        Lines.clear(), FirstFreeLine = -1;
+        Lines.clear(), FirstFreeLine = -1, Datumsbereich.reset();
         if (!Project) return;
         std::tie(FormulasFrom, FormulasTo) = GetFormulaRange();
         AccountStamp = Document.GetNameStamp(CKonto::Type);
@@ -127,7 +141,10 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         for (auto& konto : list) {
             int index = static_cast<int>(Accounts.size()), number = static_cast<int>(Numbers.size());
             if (!konto.ID.empty()) number = NumberOf.try_emplace(konto.ID, number).first->second;
-            if (number == static_cast<int>(Numbers.size())) Numbers.emplace_back().IsNamed = !konto.ID.empty();
+            if (number == static_cast<int>(Numbers.size()))
+                Numbers.emplace_back().IsNamed = !konto.ID.empty();
+            else
+                Numbers[number].IsShared = true;
             Accounts.push_back({&konto, parent, 0, number, {}});
             konto.m_hauptbuchIndex = index;
             AddAccounts(konto.Konten, index);
@@ -193,6 +210,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             Entries[slot] = {};
         }
         booking.m_hauptbuchSlot = slot;
+        Datumsbereich.reset();
         auto& entry = Entries[slot];
         auto parent = booking.GetParent()->As<CBuchung>();
         auto above = parent ? &Entries[parent->m_hauptbuchSlot] : nullptr;
@@ -261,6 +279,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     // The booking and its re-postings may be gone.
     void Leave(int slot) {
         Unpost(slot);
+        Datumsbereich.reset();
         auto& entry = Entries[slot];
         ForEachLine(entry, [&](Line& line, int index) {
             if (entry.WithAbove) --Accounts[line.Account].Count;
@@ -333,15 +352,46 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         auto isNotLater = [&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; };
         auto begin = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
         auto end = std::partition_point(begin, number.Rows.end(), isNotLater);
+        const Summe first = GetSumsBefore(number, begin).InRange, last = GetSumsBefore(number, end).InRange;
+        return {last.Soll - first.Soll, last.Haben - first.Haben};
+    }
+
+    Number::Sums GetSumsBefore(Number& number, std::vector<Number::Row>::iterator end) {
         if (number.Running.empty()) number.Running.emplace_back();
         for (auto row = number.Rows.begin() + std::ssize(number.Running) - 1; row < end; ++row) {
-            Summe sum = number.Running.back();
+            auto sums = number.Running.back();
             auto& line = Lines[row->Line];
-            if (auto& entry = Entries[line.Slot]; entry.InRange && entry.Complete) line.GetSide(sum) += line.Cents;
-            number.Running.push_back(sum);
+            if (auto& entry = Entries[line.Slot]; entry.InRange && entry.Complete)
+                line.GetSide(sums.InRange) += line.Cents;
+            sums.InFilter += GetMovement(line);
+            number.Running.push_back(sums);
         }
-        Summe first = number.Running[begin - number.Rows.begin()], last = number.Running[end - number.Rows.begin()];
-        return {last.Soll - first.Soll, last.Haben - first.Haben};
+        return number.Running[end - number.Rows.begin()];
+    }
+
+    // What it adds to the balance of the bookings in the filter.
+    int64_t GetMovement(const Line& line) const {
+        auto& entry = Entries[line.Slot];
+        return !entry.InFilter || !entry.Complete ? 0 : IsSollseite(line.Role) ? line.Cents : -line.Cents;
+    }
+
+    // The posting of the booking's own account in that role; null where it has none.
+    const Line* FindLine(const Entry& entry, Kontorolle role) const {
+        for (int index = entry.FirstLine; index >= 0 && !Lines[index].Umbuchung; index = Lines[index].Next)
+            if (Lines[index].Role == role) return &Lines[index];
+        return nullptr;
+    }
+
+    template <class F>
+    int CountUnreadable(const CKonto& konto, F isWanted) {
+        const int account = Find(konto);
+        if (account < 0) return 0;
+        return static_cast<int>(std::ranges::count_if(Entries, [&](const Entry& entry) {
+            if (!entry.Used || entry.Complete || !isWanted(entry)) return false;
+            bool posts = false;
+            ForEachLine(entry, [&](const Line& line, int) { posts |= IsAtOrBelow(line, account); });
+            return posts;
+        }));
     }
 
     // In the order of journals, each booking once.
@@ -519,6 +569,49 @@ Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& 
     return result;
 }
 
+std::vector<Hauptbuch::Summe> Hauptbuch::GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds) {
+    if (bounds.empty()) return {};
+    // First all that lies before each bound.
+    std::vector<Summe> sums(bounds.size());
+    if (const int index = m_data->Find(account); index >= 0) {
+        m_data->MakeRows();
+        for (int i : m_data->GetNumbers(index)) {
+            auto& number = m_data->Numbers[i];
+            if (!number.IsNamed || number.Rows.empty()) continue;
+            auto row = number.Rows.begin();
+            for (size_t bound = 0; bound < bounds.size(); ++bound) {
+                row = number.FindRowFrom(row, bounds[bound].Linear() - COleDateTime::HalfSecond);
+                const Summe before = m_data->GetSumsBefore(number, row).InRange;
+                sums[bound].Soll += before.Soll, sums[bound].Haben += before.Haben;
+            }
+        }
+    }
+    for (size_t i = 0; i + 1 < sums.size(); ++i)
+        sums[i] = {sums[i + 1].Soll - sums[i].Soll, sums[i + 1].Haben - sums[i].Haben};
+    sums.pop_back();
+    return sums;
+}
+
+int64_t Hauptbuch::GetSaldoAm(const CKonto& account, const COleDateTime& day) {
+    auto& data = *m_data;
+    const int index = data.Find(account);
+    if (index < 0) return 0;
+    data.MakeRows();
+    const double nextDay = TruncatedToDay(day).Linear() + 1 - COleDateTime::HalfSecond;
+    int64_t balance = data.Accounts[index].Total.Alt.GetSaldo();
+    for (int i = index; i < data.Accounts[index].End; ++i) {
+        auto& number = data.Numbers[data.Accounts[i].Number];
+        const auto end = number.FindRow(nextDay);
+        if (!number.IsShared) {
+            balance += data.GetSumsBefore(number, end).InFilter;
+            continue;
+        }
+        for (auto row = number.Rows.begin(); row != end; ++row)
+            if (auto& line = data.Lines[row->Line]; line.Account == i) balance += data.GetMovement(line);
+    }
+    return balance;
+}
+
 int64_t Hauptbuch::GetEigenerSaldo(const CKonto& account, const COleDateTime& before) {
     const int index = m_data->Find(account);
     if (index < 0) return 0;
@@ -534,14 +627,16 @@ int64_t Hauptbuch::GetEigenerSaldo(const CKonto& account, const COleDateTime& be
 }
 
 std::pair<COleDateTime, COleDateTime> Hauptbuch::GetDatumsbereich() const {
+    auto& known = m_data->Datumsbereich;
+    if (known) return *known;
     const Data::Entry *first = nullptr, *last = nullptr;
     for (auto& entry : m_data->Entries) {
         if (!entry.Used || !entry.InFilter || !entry.HasDate) continue;
         if (!first || entry.Date < first->Date) first = &entry;
         if (!last || entry.Date > last->Date) last = &entry;
     }
-    if (!first) return {COleDateTime::Null(), COleDateTime::Null()};
-    return {first->Buchung->GetDatum(), last->Buchung->GetDatum()};
+    if (!first) return known.emplace(COleDateTime::Null(), COleDateTime::Null());
+    return known.emplace(first->Buchung->GetDatum(), last->Buchung->GetDatum());
 }
 
 int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {
@@ -569,7 +664,7 @@ std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
     return result;
 }
 
-std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& account) {
+std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& account, std::optional<COleDateTime> until) {
     auto& data = *m_data;
     const int first = data.Find(account);
     if (first < 0) return {};
@@ -577,9 +672,11 @@ std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& accou
     data.MakeRows();
     std::vector<int> slots;
     for (int number : data.GetNumbers(first))
-        for (auto& row : data.Numbers[number].Rows)
+        for (auto& row : data.Numbers[number].Rows) {
+            if (until && row.Date >= until->Linear() + COleDateTime::HalfSecond) break;
             if (auto& line = data.Lines[row.Line]; data.Entries[line.Slot].InFilter && isListed(line))
                 slots.push_back(line.Slot);
+        }
     return data.MakeJournal(std::move(slots), isListed);
 }
 
@@ -589,14 +686,62 @@ std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal() const {
 }
 
 int Hauptbuch::CountUnlesbareAlt(const CKonto& account) const {
-    const int index = m_data->Find(account);
-    if (index < 0) return 0;
-    return static_cast<int>(std::ranges::count_if(m_data->Entries, [&](const Data::Entry& entry) {
-        if (!entry.Used || entry.Complete || entry.InFilter || !entry.Before) return false;
-        bool posts = false;
-        m_data->ForEachLine(entry, [&](const Data::Line& line, int) { posts |= m_data->IsAtOrBelow(line, index); });
-        return posts;
-    }));
+    return m_data->CountUnreadable(account, [](auto& entry) { return !entry.InFilter && entry.Before; });
+}
+
+int Hauptbuch::CountUnlesbareBewegung(const CKonto& account) const {
+    return m_data->CountUnreadable(account, [](auto& entry) { return entry.InFilter; });
+}
+
+Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
+    auto& data = *m_data;
+    const int index = data.Find(account);
+    if (index < 0) return {};
+    data.MakeRows();
+    struct Found {
+        CAbhaengigesKonto Record;
+        const Data::Entry *First, *Last;
+    };
+    std::unordered_map<CString, Found> byNumber;
+    std::vector<Found*> byAccount(data.Accounts.size());
+    std::vector<int> unreadable;
+    auto find = [&](const CString& number, const CKonto* konto, const Data::Entry& entry) {
+        auto [found, isNew] = byNumber.try_emplace(number, Found{{}, &entry, &entry});
+        found->second.Record.Konto = isNew ? const_cast<CKonto*>(konto) : nullptr;
+        return &found->second;
+    };
+    for (int number : data.GetNumbers(index)) {
+        if (!data.Numbers[number].IsNamed) continue;
+        for (auto& row : data.Numbers[number].Rows) {
+            auto& line = data.Lines[row.Line];
+            auto& entry = data.Entries[line.Slot];
+            if (!entry.InFilter || line.Umbuchung || line.Role >= SollSplit) continue;
+            const Kontorolle side = GetGegenseite(line.Role);
+            const Data::Line* other = data.FindLine(entry, side);
+            if (other && !byAccount[other->Account]) {
+                const CKonto* konto = data.Accounts[other->Account].Konto;
+                byAccount[other->Account] = find(konto->ID, konto, entry);
+            }
+            Found& found =
+                *(other ? byAccount[other->Account] : find(entry.Buchung->GetKontonummer(side), nullptr, entry));
+            ++found.Record.Anzahl;
+            if (entry.Date < found.First->Date) found.First = &entry;
+            if (entry.Date > found.Last->Date) found.Last = &entry;
+            if (!entry.Complete)
+                unreadable.push_back(line.Slot);
+            else
+                (side == Soll ? found.Record.Umsatz.Soll : found.Record.Umsatz.Haben) +=
+                    other ? other->Cents : CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[side], side);
+        }
+    }
+    data.SortSlots(unreadable);
+    Gegenkonten result{{}, static_cast<int>(unreadable.size())};
+    for (auto& [number, found] : byNumber) {
+        auto& record = result.Konten.emplace_back(std::move(found.Record));
+        record.Nummer = number;
+        record.Erstes = found.First->Buchung->GetDatum(), record.Letztes = found.Last->Buchung->GetDatum();
+    }
+    return result;
 }
 
 std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten() const {

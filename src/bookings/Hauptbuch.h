@@ -42,6 +42,10 @@ public:
     // The account with everything below it.
     Salden GetSalden(const CKonto& account) const;
     Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
+    // The same for ranges in a row: from each of these moments, which ascend, until just before the next.
+    std::vector<Summe> GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds);
+    // The new balance of GetSalden without the bookings in the filter that come after that day.
+    int64_t GetSaldoAm(const CKonto& account, const COleDateTime& day);
     // The movement in GetSalden without that of the accounts below.
     Summe GetEigeneBewegung(const CKonto& account) const;
 
@@ -76,11 +80,28 @@ public:
         int64_t Cents;                  // 0 without an amount
         std::optional<int64_t> Betrag;  // the booking's gross amount
     };
-    std::vector<JournalPosting> GetJournal(const CKonto& account);
+    std::vector<JournalPosting> GetJournal(const CKonto& account, std::optional<COleDateTime> until = {});
     // The same of all accounts.
     std::vector<JournalPosting> GetJournal() const;
     // How many bookings the account's old balance leaves out because their amount can't be read.
     int CountUnlesbareAlt(const CKonto& account) const;
+    // The same for its movement.
+    int CountUnlesbareBewegung(const CKonto& account) const;
+
+    // What the bookings in the filter set against the numbers at and below an account: main account against main
+    // account, so without split parts and re-postings.
+    struct CAbhaengigesKonto {
+        CString Nummer;           // as the bookings name it: perhaps that of no account, or none at all
+        CKonto* Konto = nullptr;  // null unless they all mean this one
+        int Anzahl = 0;
+        Summe Umsatz;  // on its own sides
+        COleDateTime Erstes, Letztes;
+    };
+    struct Gegenkonten {
+        std::vector<CAbhaengigesKonto> Konten;  // in no order
+        int Unlesbare = 0;                      // bookings that are counted, but have no amount
+    };
+    Gegenkonten GetGegenkonten(const CKonto& account);
 
     // The bookings in the filter that are marked as open items, in the order of GetSortKey.
     struct OffenerPosten {

@@ -6,6 +6,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScrollBar>
+#include <numeric>
 #include <variant>
 
 #include "controls/Icons.h"
@@ -48,21 +49,30 @@ public:
                 return GetAlignment(index.column());
             case Qt::BackgroundRole:
                 return m_list.GetRowBkColor(index.row());
+            case Qt::FontRole: {
+                if (!Rows[index.row()].IsSum) return {};
+                QFont bold = m_list.font();
+                bold.setBold(true);
+                return bold;
+            }
             default:
                 return {};
         }
     }
 
-    void Reset(std::vector<Row> rows) {
+    // False when the rows stand for the same entries as before, and the list has kept its mark.
+    bool Reset(std::vector<Row> rows, int column, Qt::SortOrder order) {
+        if (column >= 0) Sort(rows, column, order);
         // A reset between the two clicks of a double click would swallow it.
         if (!rows.empty() && std::ranges::equal(rows, Rows, {}, &Row::Entry, &Row::Entry)) {
             Rows = std::move(rows);
             Q_EMIT dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
-            return;
+            return false;
         }
         beginResetModel();
         Rows = std::move(rows);
         endResetModel();
+        return true;
     }
     void Insert(int position, Row row) {
         beginInsertRows({}, position, position);
@@ -83,16 +93,8 @@ public:
 
     void sort(int column, Qt::SortOrder order) override {
         if (column < 0 || Rows.empty()) return;
-        const std::vector<int> places = GetOrder(column, order == Qt::DescendingOrder);
         Q_EMIT layoutAboutToBeChanged();
-        std::vector<int> newPlace(places.size());
-        std::vector<Row> sorted;
-        sorted.reserve(Rows.size());
-        for (const int place : places) {
-            newPlace[place] = static_cast<int>(sorted.size());
-            sorted.push_back(std::move(Rows[place]));
-        }
-        Rows = std::move(sorted);
+        const std::vector<int> newPlace = Sort(Rows, column, order);
         for (const QModelIndex& old : persistentIndexList())
             changePersistentIndex(old, index(newPlace[old.row()], old.column()));
         Q_EMIT layoutChanged();
@@ -103,23 +105,33 @@ private:
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
     }
 
-    std::vector<int> GetOrder(int column, bool descending) const {
+    // Says where each row has gone.
+    std::vector<int> Sort(std::vector<Row>& rows, int column, Qt::SortOrder order) const {
         // Under "C" it would compare bytes, and put 1000 before 900.
         QCollator collator(QLocale().language() == QLocale::C ? QLocale(QLocale::English) : QLocale());
         collator.setCaseSensitivity(Qt::CaseInsensitive);
         collator.setNumericMode(true);
         std::vector<std::variant<QCollatorSortKey, double>> keys;
-        std::vector<int> places;
-        for (int row = 0; row < rowCount(); ++row) {
+        for (const Row& row : rows) {
             if (const Cell cell = m_list.GetCell(row, column); cell.Key)
                 keys.emplace_back(*cell.Key);
             else
                 keys.emplace_back(collator.sortKey(ToQt(cell.Text)));
-            places.push_back(row);
         }
-        std::stable_sort(places.begin(), places.end(),
-                         [&](int a, int b) { return descending ? keys[b] < keys[a] : keys[a] < keys[b]; });
-        return places;
+        std::vector<int> places(rows.size()), newPlace(rows.size());
+        std::iota(places.begin(), places.end(), 0);
+        const auto others = std::ranges::stable_partition(places, [&](int place) { return rows[place].IsSum; });
+        std::ranges::stable_sort(
+            others, [&](int a, int b) { return order == Qt::DescendingOrder ? keys[b] < keys[a] : keys[a] < keys[b]; });
+
+        std::vector<Row> sorted;
+        sorted.reserve(rows.size());
+        for (const int place : places) {
+            newPlace[place] = static_cast<int>(sorted.size());
+            sorted.push_back(std::move(rows[place]));
+        }
+        rows = std::move(sorted);
+        return newPlace;
     }
 
     CTreeEntryListctrl& m_list;
@@ -170,19 +182,28 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
 
 void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
     const WeakEntry<> marked(GetEntry());
+    // An entry may have several rows.
+    auto rowsAbove = marked ? std::count_if(GetRows().begin(), GetRows().begin() + currentIndex().row(),
+                                            [&](const Row& row) { return row.Entry == marked; })
+                            : 0;
     const int place = verticalScrollBar()->value();
     {
         const QSignalBlocker quiet(this);
-        m_model->Reset(std::move(rows));
-        m_model->sort(header()->sortIndicatorSection(), header()->sortIndicatorOrder());
-        for (int i = 0; marked && i < m_model->rowCount(); ++i) {
-            if (GetRows()[i].Entry != marked) continue;
-            setCurrentIndex(m_model->index(i, 0));
-            break;
+        if (m_model->Reset(std::move(rows), header()->sortIndicatorSection(), header()->sortIndicatorOrder())) {
+            int found = -1;
+            for (int i = 0; marked && rowsAbove >= 0 && i < m_model->rowCount(); ++i)
+                if (GetRows()[i].Entry == marked) found = i, --rowsAbove;
+            if (found >= 0) setCurrentIndex(m_model->index(found, 0));
         }
     }
     FitColumns();
     verticalScrollBar()->setValue(place);
+}
+
+void CTreeEntryListctrl::SetOtherRows(std::vector<Row> rows) {
+    selectionModel()->clear();
+    verticalScrollBar()->setValue(0);
+    SetRows(std::move(rows));
 }
 
 void CTreeEntryListctrl::InsertRow(int position, Row row) {
@@ -194,9 +215,9 @@ void CTreeEntryListctrl::RemoveRows(const std::function<bool(const Row&)>& which
 
 const std::vector<CTreeEntryListctrl::Row>& CTreeEntryListctrl::GetRows() const { return m_model->Rows; }
 
-Cell CTreeEntryListctrl::GetCell(int row, int column) const {
-    const Row& shown = GetRows()[row];
+Cell CTreeEntryListctrl::GetCell(const Row& shown, int column) const {
     if (column < static_cast<int>(shown.Cells.size())) return shown.Cells[column];
+    if (OnItemCell) return OnItemCell(shown.Item, column);
     return OnCell && shown.Entry ? OnCell(*shown.Entry, column) : Cell();
 }
 
@@ -206,6 +227,7 @@ CTreeEntry* CTreeEntryListctrl::GetEntry() const {
 }
 
 QColor CTreeEntryListctrl::GetRowBkColor(int row) const {
+    if (GetRows()[row].IsSum) return GetColors().Hover;
     if (GetText(row, 0) == "-") return GetColors().LightGreen;
     return row % 2 ? GetColors().OtherRow : GetColors().Row;
 }

@@ -23,20 +23,26 @@ public:
     };
     struct Row {
         std::vector<Cell> Cells;
-        WeakEntry<> Entry;  // empty in rows that stand for none
+        WeakEntry<> Entry;   // empty in rows that stand for none
+        int Item = -1;       // the pane's own number for it, which stays with it in every order
+        bool IsSum = false;  // stands out, and stays on top in every order
     };
     // Says what stands in the columns behind a row's own cells, as they are looked at. Long lists keep no cells at all.
     std::function<Cell(CTreeEntry& entry, int column)> OnCell;
+    // In its place, where one entry has several rows.
+    std::function<Cell(int item, int column)> OnItemCell;
 
     explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
 
     // In place of all rows before. The chosen order, the marked entry and the place in the list stay.
     void SetRows(std::vector<Row> rows);
+    // The same for rows about something else: they are shown from the top, and none is marked.
+    void SetOtherRows(std::vector<Row> rows);
     void InsertRow(int position, Row row);
     void RemoveRows(const std::function<bool(const Row&)>& which);
     void DeleteAllRows() { SetRows({}); }
     const std::vector<Row>& GetRows() const;
-    Cell GetCell(int row, int column) const;
+    Cell GetCell(int row, int column) const { return GetCell(GetRows()[row], column); }
     CString GetText(int row, int column) const { return GetCell(row, column).Text; }
     // The entry of the marked row.
     virtual CTreeEntry* GetEntry() const;
@@ -62,6 +68,7 @@ protected:
 
 private:
     class Model;
+    Cell GetCell(const Row& row, int column) const;
     void FitColumns();
     // All but the last, where that one takes the rest of the width.
     int CountFixedColumns() const;

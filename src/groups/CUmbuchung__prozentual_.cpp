@@ -1,5 +1,6 @@
 #include "groups/CUmbuchung__prozentual_.h"
 
+#include "bookings/Buchungskonten.h"
 #include "resources/menus.h"
 #include "util/Numbers.h"
 
@@ -17,6 +18,11 @@ const EntryType Umbuchung::Type = Describe<Umbuchung, Cabhangige_Buchung>("Umbuc
     .record(1, "base, note, Bezeichnung, Prozentsatz, Soll, SollId, Haben, HabenId")
     .menu(Menu::Umbuchung__prozentual_);
 // clang-format on
+
+void Umbuchung::OnSelected() {
+    ShowAbhaengigeKonten(*this);
+    CTreeEntry::OnSelected();
+}
 
 double Umbuchung::GetUmbuchungsbetrag() const {
     auto booking = GetBuchung();

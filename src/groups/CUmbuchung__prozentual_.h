@@ -8,6 +8,7 @@ class CUmbuchung__prozentual_ : public Cabhangige_Buchung {
 public:
     static const EntryType Type;
     CString GetCaption() const override { return Bezeichnung; }
+    void OnSelected() override;
 
     CString Bezeichnung;
     double Prozentsatz = 0;

@@ -1,4 +1,5 @@
 // The form of a re-posting.
+#include "bookings/Kontenwahl_Window.h"
 #include "controls/CTreeFormView.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "resources/dialogs/Umbuchung__prozentual_.h"
@@ -15,6 +16,8 @@ public:
     using CTreeFormView::CTreeFormView;
 
 protected:
+    void SetUp() override { ShowAccountsWhenPicked(*this, {Sollkonto, Habenkonto}); }
+
     void CheckInput() override {
         for (int id : {Bezeichnung, Habenkonto, Sollkonto})
             if (GetSheet().GetText(id).Trimmed().empty()) Refuse(id, LoadStr(Str::InputRequired));

@@ -1,5 +1,6 @@
 // The overview of accounts: every account of every level with its balances.
 #include "accounts/Kontenubersicht.h"
+#include "panes/EntryPane.h"
 #include "panes/SearchPane.h"
 #include "resources/panes.h"
 #include "util/Strings.h"
@@ -14,7 +15,7 @@ std::vector<CTreeEntryListctrl::Column> GetColumns() {
 
 class CUbersicht_Konten : public SearchPane {
 public:
-    CUbersicht_Konten() : SearchPane("jbKontoSuchen", GetColumns()) {}
+    CUbersicht_Konten() : SearchPane("jbKontoSuchen", GetColumns()) { GetList().OnChosen = GoToAccount; }
 
 private:
     std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) override {

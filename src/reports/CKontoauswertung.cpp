@@ -4,7 +4,9 @@
 #include "output/CB_Tabelle.h"
 #include "platform/CArchive.h"
 #include "resources/menus.h"
+#include "resources/panes.h"
 #include "resources/strings/evaluations.h"
+#include "tree/Panes.h"
 #include "util/Numbers.h"
 
 using Auswertung = CKontoauswertung;
@@ -42,6 +44,11 @@ const EntryType Auswertung::Type = Describe<Auswertung, CBerichtelement>("Kontoa
     .onSpider(&Auswertung::AddToSumme)
     .menu(Menu::Kontoauswertung);
 // clang-format on
+
+void Auswertung::OnSelected() {
+    CTreeEntry::OnSelected();
+    if (auto konto = GetKonto()) Panes::Current().ShowEntry(Pane::Buchungen_auf_Konto, *konto);
+}
 
 void Auswertung::AddBlock(CBericht_erstellen& request) const {
     auto konto = GetKonto();

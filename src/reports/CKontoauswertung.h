@@ -8,6 +8,7 @@ class CKontoauswertung : public CBerichtelement {
 public:
     static const EntryType Type;
     CString GetCaption() const override { return Konto.Ref.GetText(); }
+    void OnSelected() override;
 
     Kontoverweis Konto;
     // In a sum it has no rows then, and counts all the same. Elsewhere only the accounts below it have none.

@@ -4,6 +4,7 @@
 #include "platform/CString.h"
 
 class CFotoObjekt;
+class COleDateTime;
 class CTreeDocument;
 class CTreeEntry;
 
@@ -46,6 +47,8 @@ public:
     virtual void FillBelegList(const CString& /*folder*/, bool /*readAgain*/) {}
     // The pane (Pane::…) shows this account or booking from now on.
     virtual void ShowEntry(int /*pane*/, CTreeEntry& /*entry*/) {}
+    // Brings the bookings on this account to the front: up to that moment or, where it is not valid, up to now.
+    virtual void ShowBookingsUntil(CTreeEntry& /*account*/, const COleDateTime& /*limit*/) {}
     // Overviews fetch their rows again soon.
     virtual void Refresh() = 0;
 

@@ -50,12 +50,13 @@ protected:
             auto s = GetBuch().GetSalden(konto);
             auto sum = GetBuch().GetSumme(konto, LastYear, March);
             for (int64_t value : {s.Alt.Soll, s.Alt.Haben, s.Bewegung.Soll, s.Bewegung.Haben, sum.Soll, sum.Haben,
-                                  int64_t{GetBuch().GetBuchungsanzahl(konto)}})
+                                  int64_t{GetBuch().GetBuchungsanzahl(konto)}, GetBuch().GetSaldoAm(konto, January)})
                 text += std::to_string(value) + " ";
             text += Postings(konto) + "\n";
         });
         ForEach<CBuchung>(GetBuchungen(), [&](CBuchung& b) { text += std::to_string(b.GetBetrag()) + " "; });
-        return text;
+        const auto [first, last] = GetBuch().GetDatumsbereich();
+        return text + std::to_string(first.GetValue()) + " " + std::to_string(last.GetValue());
     }
 };
 

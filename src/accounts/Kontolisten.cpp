@@ -1,0 +1,52 @@
+#include "accounts/Kontolisten.h"
+
+#include "accounts/Kontobuchungen.h"
+#include "accounts/Monate.h"
+#include "resources/strings/account_panes.h"
+#include "util/Dates.h"
+#include "util/Numbers.h"
+#include "util/Split.h"
+
+Kontoliste GetGegenkonten(const CKonto& account) {
+    auto document = account.GetDocument();
+    if (!document) return {};
+    auto [records, unreadable] = Hauptbuch::Get(*document).GetGegenkonten(account);
+    // 900 comes before 1000.
+    std::ranges::sort(records, {}, [](auto& record) {
+        return std::pair<size_t, std::string_view>(record.Nummer.size(), record.Nummer);
+    });
+    Kontoliste list{{}, unreadable};
+    for (auto& record : records) {
+        const CString name = record.Konto            ? record.Konto->GetCaption()
+                             : record.Nummer.empty() ? LoadStr(Str::WithoutAccountNumber)
+                                                     : record.Nummer;
+        list.Rows.push_back({{name, Cell(IntStr(record.Anzahl), record.Anzahl), GetBetragCell(record.Umsatz.Soll),
+                              GetBetragCell(record.Umsatz.Haben), Cell(DateStr(record.Erstes), record.Erstes),
+                              Cell(DateStr(record.Letztes), record.Letztes)},
+                             record.Konto});
+    }
+    return list;
+}
+
+Kontoliste GetMonatsubersicht(const CKonto& account) {
+    auto document = account.GetDocument();
+    if (!document) return {};
+    auto& ledger = Hauptbuch::Get(*document);
+    const int64_t old = ledger.GetSalden(account).Alt.GetSaldo();
+    const auto names = SplitQuoted(LoadStr(Str::MonthNames), ',');
+    Hauptbuch::Summe total;
+    auto makeCells = [&](Cell title, const Hauptbuch::Summe& sum) {
+        return std::vector<Cell>{std::move(title), GetBetragCell(sum.Soll), GetBetragCell(sum.Haben),
+                                 GetBetragCell(sum.GetSaldo()), GetBetragCell(old + total.GetSaldo())};
+    };
+
+    Kontoliste list{{}, ledger.CountUnlesbareAlt(account) + ledger.CountUnlesbareBewegung(account)};
+    list.Rows.push_back({makeCells(LoadStr(Str::OldBalance), {}), nullptr, true});
+    for (const Monat& month : GetMonate(account)) {
+        total.Soll += month.Summe.Soll, total.Haben += month.Summe.Haben;
+        const CString title = names.at(month.Von.GetMonth() - 1) + " " + IntStr(month.Von.GetYear());
+        list.Rows.push_back({makeCells({title, month.Von}, month.Summe)});
+    }
+    list.Rows.insert(list.Rows.begin() + 1, {makeCells("Summe", total), nullptr, true});
+    return list;
+}

@@ -1,0 +1,50 @@
+// The accounts that the selected booking touches, with their balances on its day.
+#include "bookings/Buchungskonten.h"
+#include "panes/EntryPane.h"
+#include "resources/panes.h"
+#include "resources/strings/account_panes.h"
+#include "tree/Panes.h"
+#include "util/Options.h"
+
+namespace {
+
+class Cvon_Buchung_abhangige_Konten : public EntryPane {
+public:
+    Cvon_Buchung_abhangige_Konten()
+        : EntryPane({{LoadStr(Str::ListDate)},
+                     {LoadStr(Str::ListAccount)},
+                     {LoadStr(Str::ListDebit), true},
+                     {LoadStr(Str::ListCredit), true},
+                     {LoadStr(Str::ListBalance), true}}) {
+        GetList().OnChosen = [this](CTreeEntry& account) { ListBookings(account); };
+        m_entryDeselected = g_EntryDeselected.Subscribe([this](CTreeEntry& left) {
+            if (&left == GetEntry()) Clear();
+        });
+    }
+
+private:
+    Contents GetContents(CTreeEntry& entry) override {
+        Contents contents;
+        m_days.clear();
+        for (auto& row : GetBuchungskonten(entry)) {
+            contents.Rows.push_back({std::move(row.Cells), row.Konto, static_cast<int>(m_days.size())});
+            m_days.push_back(row.Datum);
+        }
+        return contents;
+    }
+
+    void ListBookings(CTreeEntry& account) {
+        const COleDateTime day = m_days[GetList().GetRows()[GetList().currentIndex().row()].Item];
+        const bool limited = g_Options.Konto_nur_bis_Datum_der_markierten_Buchung && day.IsValid();
+        Panes::Current().ShowBookingsUntil(
+            account,
+            limited ? COleDateTime(day.GetYear(), day.GetMonth(), day.GetDay(), 23, 59, 59) : COleDateTime::Null());
+    }
+
+    std::vector<COleDateTime> m_days;  // by item
+    Notice<CTreeEntry>::Subscription m_entryDeselected;
+};
+
+const RegisterPane g_pane(Pane::von_Buchung_abhangige_Konten, [] { return new Cvon_Buchung_abhangige_Konten; });
+
+}  // namespace
