@@ -1,7 +1,7 @@
 // The panes that follow the selection, in the real frame with the example on the last day of its year.
-#include <QDockWidget>
 #include <QLabel>
 #include <QScrollBar>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include "app/CMainFrame.h"
@@ -34,7 +34,8 @@ protected:
     struct OwnSettings {
         OwnSettings() { Settings::UseInstead(&Values); }
         ~OwnSettings() { Settings::UseInstead(nullptr); }
-        Settings Values;
+        QTemporaryDir Folder;
+        Settings Values{Folder.filePath(QStringLiteral("settings")).toStdString()};
     };
 
     EntryPanes() {
@@ -198,7 +199,9 @@ TEST_F(EntryPanes, KeepSumsOnTopAndThePlaceWithinOneAccount) {
     while (list.GetRows().at(marked).Entry != m_sale) ++marked;
     list.MarkRow(marked);
     list.verticalScrollBar()->setValue(2);
-    Books::AddBuchung(*m_sale->GetParent(), m_sale->GetDatum(), "999", "1000", "1200");
+    auto larger = m_sale->CloneForPaste();
+    static_cast<CBuchung&>(*larger).Betrag_als_Zahl = 9999;
+    InsertChild(*m_sale->GetParent(), std::move(larger), {Insertion::Copy});
     m_frame.GetPane(Bookings).Renew();
     EXPECT_EQ(list.GetEntry(), m_sale);
     EXPECT_EQ(list.GetText(list.currentIndex().row(), 4), "133,00");
