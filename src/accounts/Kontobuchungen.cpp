@@ -53,6 +53,11 @@ Kontobuchungen::Kontobuchungen(const CKonto& account, const COleDateTime& until,
     const auto journal = ledger.GetJournal(account, until);
     Rows.reserve(journal.size());
     ForEachBuchung(journal, [&](Postings postings) {
+        // Bookings lie far apart in memory: waiting for each in turn would take half of the time.
+        if (const auto ahead = postings.data() - journal.data() + 16; ahead < std::ssize(journal)) {
+            __builtin_prefetch(journal[ahead].Buchung);
+            __builtin_prefetch(&journal[ahead].Buchung->Split);
+        }
         auto& booking = const_cast<CBuchung&>(*postings[0].Buchung);
         const auto amount = postings[0].Betrag;
         if (!amount) ++Unlesbare;

@@ -11,9 +11,11 @@ Kontoliste GetGegenkonten(const CKonto& account) {
     auto document = account.GetDocument();
     if (!document) return {};
     auto [records, unreadable] = Hauptbuch::Get(*document).GetGegenkonten(account);
-    // 900 comes before 1000.
+    // 0420, 900, 1000.
     std::ranges::sort(records, {}, [](auto& record) {
-        return std::pair<size_t, std::string_view>(record.Nummer.size(), record.Nummer);
+        const std::string_view number = record.Nummer;
+        const auto digits = number.substr(std::min(number.find_first_not_of('0'), number.size()));
+        return std::tuple(digits.size(), digits, number);
     });
     Kontoliste list{{}, unreadable};
     for (auto& record : records) {

@@ -32,6 +32,7 @@ public:
     }
     QVariant headerData(int section, Qt::Orientation, int role) const override {
         if (role == Qt::DisplayRole) return ToQt(m_columns[section].Title);
+        if (role == Qt::DecorationRole) return GetGap(section);
         return role == Qt::TextAlignmentRole ? GetAlignment(section) : QVariant();
     }
     QVariant data(const QModelIndex& index, int role) const override {
@@ -42,7 +43,7 @@ public:
                 return ToQt(m_list.GetText(index.row(), index.column()));
             case Qt::DecorationRole: {
                 const CTreeEntry* entry = Rows[index.row()].Entry.get();
-                if (!entry || !m_columns[index.column()].HasPicture) return {};
+                if (!entry || !m_columns[index.column()].HasPicture) return GetGap(index.column());
                 return GetEntryIcon(entry->GetType().Name, entry->GetImage());
             }
             case Qt::TextAlignmentRole:
@@ -103,6 +104,14 @@ public:
 private:
     QVariant GetAlignment(int column) const {
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
+    }
+
+    // An empty picture, where a text would follow a number at once.
+    QVariant GetGap(int column) const {
+        if (column == 0 || m_columns[column].IsNumber || !m_columns[column - 1].IsNumber) return {};
+        QPixmap gap(FormSpacing, 1);
+        gap.fill(Qt::transparent);
+        return gap;
     }
 
     // Says where each row has gone.

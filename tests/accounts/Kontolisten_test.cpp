@@ -125,15 +125,17 @@ TEST_F(Kontolisten, CounterAccountsGoByTheNumbersOfTheMainAccounts) {
     AddUmbuchung(Book({2024, 1, 2}, "50", "4210", "1600"), 19, "1600", "8120");
     Book(Day, "3", "1600", "900 Unbekannt");
     Book(Day, "4", "", "1200");
+    Book(Day, "5", "0420", "1200");
     const auto list = GetGegenkonten(Konto("1000"));
     EXPECT_EQ(
         ToLines(list.Rows),
-        (Lines{"(no account number)|1|4,00||10.04.2024|10.04.2024|", "900|1||3,00|10.04.2024|10.04.2024|",
-               "1200 Bank|1||100,00|01.03.2024|01.03.2024|", "1210 Sparkonto|1|100,00||01.03.2024|01.03.2024|",
-               "4210 Miete|2|400,00||02.01.2024|01.02.2024|", "4930 Bürobedarf|1|100,00||10.02.2024|10.02.2024|",
-               "8010 Erwachsene|1||240,00|15.01.2024|15.01.2024|", "8020 Jugend|1||60,00|20.01.2024|20.01.2024|"}));
+        (Lines{"(no account number)|1|4,00||10.04.2024|10.04.2024|", "0420|1|5,00||10.04.2024|10.04.2024|",
+               "900|1||3,00|10.04.2024|10.04.2024|", "1200 Bank|1||100,00|01.03.2024|01.03.2024|",
+               "1210 Sparkonto|1|100,00||01.03.2024|01.03.2024|", "4210 Miete|2|400,00||02.01.2024|01.02.2024|",
+               "4930 Bürobedarf|1|100,00||10.02.2024|10.02.2024|", "8010 Erwachsene|1||240,00|15.01.2024|15.01.2024|",
+               "8020 Jugend|1||60,00|20.01.2024|20.01.2024|"}));
     EXPECT_EQ(list.Rows[1].Konto, nullptr);
-    EXPECT_EQ(list.Rows[2].Konto, &Konto("1200"));
+    EXPECT_EQ(list.Rows[3].Konto, &Konto("1200"));
     EXPECT_TRUE(GetGegenkonten(Konto("1576")).Rows.empty());
 }
 
