@@ -120,6 +120,8 @@ TEST_F(EntryPanes, FollowEveryChangeWhateverTheOptionSays) {
     EXPECT_EQ(Sums(), "Summe|984,60|1321,60|-337,00|");
     g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen = true;
     EXPECT_TRUE(Soon([&] { return list.GetRows().size() > 12; }));
+    m_sale->Stornieren();
+    EXPECT_TRUE(Soon([&] { return Sums() == "Summe|865,60|1440,60|-575,00|"; }));
     Books::Change(*m_sale, [&] { Books::SetBetrag(*m_sale, "1/0"); });
     EXPECT_TRUE(Soon([&] { return Line(Bookings).Contains("1 booking is left out"); }));
     DeleteEntry(*m_sale);
