@@ -438,6 +438,10 @@ void CMainFrame::CreatePanes() {
         if (empty) contents = new PaneContents;
         dock->setWidget(contents);
         connect(dock, &QDockWidget::visibilityChanged, contents, &PaneContents::SetSeen);
+        // Chosen in the context menu of the bars, it would stay behind the tab in front.
+        connect(dock->toggleViewAction(), &QAction::triggered, dock, [dock](bool on) {
+            if (on) dock->raise();
+        });
         addDockWidget(pane.Area, dock);
         if (QDockWidget*& group = first[pane.Area]) {
             tabifyDockWidget(group, dock);

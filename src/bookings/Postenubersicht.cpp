@@ -14,7 +14,7 @@ static Cell GetAmount(const CBuchung& booking) {
 std::span<const Postenubersicht::Column> Postenubersicht::GetColumns() {
     static constexpr Column Columns[] = {
         {Str::OverviewDate, [](const CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
-        {Str::OverviewId, [](const CBuchung& b) { return Cell(IntStr(b.ID), b.ID); }, true},
+        {Str::OverviewId, [](const CBuchung& b) { return Cell(IntStr(b.ID), b.ID); }},
         {Str::OverviewText, [](const CBuchung& b) { return Cell(b.GetBuchungstextAufgeloest()); }},
         {Str::OverviewAmount, GetAmount, true},
     };
