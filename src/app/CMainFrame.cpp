@@ -435,12 +435,13 @@ void CMainFrame::CreatePanes() {
         dock->setObjectName(QString::number(pane.Id));
         dock->setWindowIcon(GetIcon(pane.Id));
         PaneContents* contents = RegisterPane::CreateContents(pane.Id);
-        const bool empty = !contents;
-        if (empty) contents = new PaneContents;
         dock->setWidget(contents);
         connect(dock, &QDockWidget::visibilityChanged, contents, &PaneContents::SetSeen);
-        connect(dock->toggleViewAction(), &QAction::triggered, this, [this, &pane](bool shown) {
-            if (shown) m_infoWindows->TakeSelection(pane.Id);
+        // Chosen in the context menu of the bars, it would stay behind the tab in front.
+        connect(dock->toggleViewAction(), &QAction::triggered, this, [this, dock, &pane](bool shown) {
+            if (!shown) return;
+            dock->raise();
+            m_infoWindows->TakeSelection(pane.Id);
         });
         addDockWidget(pane.Area, dock);
         if (QDockWidget*& group = first[pane.Area]) {
@@ -448,7 +449,7 @@ void CMainFrame::CreatePanes() {
         } else {
             group = dock;
         }
-        dock->setVisible(pane.ShownAtFirst && !empty);
+        dock->setVisible(pane.ShownAtFirst);
         m_panes[pane.Id] = dock;
     }
 }

@@ -48,6 +48,8 @@ public:
     virtual CTreeEntry* GetEntry() const;
     // Or the nearest that there is.
     void MarkRow(int row);
+    // For rows that belong to no project: they stay when one closes.
+    void OutliveProjects() { m_documentClosed.reset(); }
 
     virtual QColor GetRowBkColor(int row) const;
 

@@ -54,6 +54,5 @@ class RegisterPane {
 public:
     using Factory = std::function<PaneContents*()>;
     RegisterPane(int id, Factory create, std::source_location where = std::source_location::current());
-    // Null for a pane that has none yet.
     static PaneContents* CreateContents(int id);
 };

@@ -7,8 +7,12 @@
 #include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "platform/UserInterface.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
+
+// Milliseconds without a key.
+constexpr int TypingRest = 100;
 
 SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns)
     : m_job(job), m_bar(new QHBoxLayout), m_search(new QLineEdit), m_list(new CTreeEntryListctrl(std::move(columns))) {
@@ -26,10 +30,15 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
     layout->addWidget(m_list);
 
     if (IsForPicking()) return;
-    connect(m_search, &QLineEdit::textEdited, this, [this] { g_Jobs.PostJob(m_job, 2000, [this] { Renew(); }); });
-    connect(m_search, &QLineEdit::returnPressed, this, [this] {
-        g_Jobs.RemoveJob(m_job);
-        Renew();
+    connect(m_search, &QLineEdit::textEdited, this, [this] {
+        g_Jobs.PostJob(m_job, TypingRest, [this] { SearchNow(); });
+        m_rested.start(TypingRest);
+    });
+    connect(m_search, &QLineEdit::returnPressed, this, &SearchPane::SearchNow);
+    // The frame's clock comes round to the job too late for somebody who types. It is left to it during long work.
+    m_rested.setSingleShot(true);
+    connect(&m_rested, &QTimer::timeout, this, [this] {
+        if (!g_Jobs.IsHeld()) SearchNow();
     });
 }
 
@@ -66,6 +75,15 @@ void SearchPane::Refill() {
 
 bool SearchPane::IsSearchingInVain() const {
     return m_search->hasFocus() && !m_search->text().isEmpty() && m_list->GetRows().empty();
+}
+
+// No exception may travel through Qt.
+void SearchPane::SearchNow() try {
+    m_rested.stop();
+    g_Jobs.RemoveJob(m_job);
+    Renew();
+} catch (const std::exception& exception) {
+    ShowException(exception);
 }
 
 // At once, seen or not: Return may be the next key.

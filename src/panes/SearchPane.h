@@ -7,6 +7,7 @@
 
 #include <QHBoxLayout>
 #include <QLineEdit>
+#include <QTimer>
 
 #include "controls/CTreeEntryListctrl.h"
 #include "panes/DockPanes.h"
@@ -37,6 +38,7 @@ protected:
 
 private:
     bool IsForPicking() const { return m_job.empty(); }
+    void SearchNow();
     void FollowText();
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
@@ -44,4 +46,5 @@ private:
     QHBoxLayout* m_bar;
     QLineEdit* m_search;
     CTreeEntryListctrl* m_list;
+    QTimer m_rested;
 };

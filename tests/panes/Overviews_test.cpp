@@ -1,9 +1,12 @@
+#include <QAction>
 #include <QComboBox>
 #include <QTest>
 
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "controls/CTreeEntryListctrl.h"
+#include "groups/CBuchungsgruppe.h"
 #include "panes/DockPanes.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
@@ -43,12 +46,12 @@ protected:
             texts += m_list->GetText(static_cast<int>(row), column) + "|";
         return texts;
     }
-    CString Search(const QString& text) {
+    CString Search(const QString& text, int column = 2) {
         auto* field = m_pane->findChild<QLineEdit*>();
         field->clear();
         QTest::keyClicks(field, text);
         QTest::keyClick(field, Qt::Key_Return);
-        return GetColumn(2);
+        return GetColumn(column);
     }
 
     ManualClock m_clock{COleDateTime(2022, 3, 10, 12, 0, 0)};
@@ -110,12 +113,20 @@ TEST_F(Overviews, TypingIsLookedForOnceItRests) {
     m_project.UpdateFilter();
     Show(Pane::Ubersicht_Buchungen);
     QTest::keyClicks(m_pane->findChild<QLineEdit*>(), QStringLiteral("Mie"));
-    m_clock.Advance(1900);
-    g_Jobs.ProcessDueJobs();
     EXPECT_EQ(GetColumn(2), "Strom|Miete|");
+    // Without the frame's clock.
+    QTest::qWait(200);
+    EXPECT_EQ(GetColumn(2), "Miete|");
+
+    QTest::keyClicks(m_pane->findChild<QLineEdit*>(), QStringLiteral("x"));
+    {
+        const CJobList::Hold longWork(g_Jobs);
+        QTest::qWait(200);
+        EXPECT_EQ(GetColumn(2), "Miete|");
+    }
     m_clock.Advance(200);
     g_Jobs.ProcessDueJobs();
-    EXPECT_EQ(GetColumn(2), "Miete|");
+    EXPECT_EQ(GetColumn(2), "");
 }
 
 TEST_F(Overviews, RowsGoWithTheirEntries) {
@@ -155,4 +166,94 @@ TEST_F(Overviews, AccountsWithTheirBalances) {
     EXPECT_EQ(GetColumn(5), "-12,50|12,50|");
     Search(QStringLiteral("42"));
     EXPECT_EQ(GetColumn(0), "4210|");
+}
+
+TEST_F(Overviews, OpenItemsThatCount) {
+    const auto addOpen = [&](int id, const COleDateTime& date, const CString& text) -> CBuchung& {
+        CBuchung& booking = AddBooking(id, date, text, id * 1000.5);
+        ChangeEntry(booking, [&] { booking.ist_offener_Posten = true; });
+        return booking;
+    };
+    CBuchung& rent = addOpen(1, COleDateTime(2022, 3, 5), "Miete");
+    CBuchung& unreadable = addOpen(2, COleDateTime(2022, 3, 1), "Strom");
+    ChangeEntry(unreadable, [&] { unreadable.Formel = true, unreadable.SBetrag = "1/0"; });
+    addOpen(3, COleDateTime(2021, 3, 1), "Altes");
+    AddBooking(4, COleDateTime(2022, 3, 2), "Bezahlt", 1);
+    CBuchungsgruppe& plan = *InsertNew<CBuchungsgruppe>(m_project.Ordner_Buchungen[0]);
+    MoveEntries(std::array<CTreeEntry*, 1>{&addOpen(5, COleDateTime(2022, 3, 3), "Geplant")}, plan,
+                *CBuchungsgruppe::Type.GetListFor(CBuchung::Type), -1);
+    ChangeEntry(plan, [&] { plan.auswerten = false; });
+    m_project.Datumsbereich = true;
+    m_project.min__Datum = COleDateTime(2022, 1, 1);
+    m_project.max__Datum = COleDateTime(2022, 12, 31);
+    m_project.UpdateFilter();
+
+    Show(Pane::Offene_Posten);
+    int column = 0;
+    for (const char* texts : {"01.03.2022|05.03.2022|", "2|1|", "Strom|Miete|", "|1.000,50|"})
+        EXPECT_EQ(GetColumn(column++), texts);
+    ChangeEntry(rent, [&] { rent.ist_offener_Posten = false; });
+    ChangeEntry(plan, [&] { plan.auswerten = true; });
+    m_pane->Renew();
+    EXPECT_EQ(GetColumn(2), "Strom|Geplant|");
+}
+
+TEST_F(Overviews, ClassesOfTheChosenFolder) {
+    const auto add = [](CTreeEntry& parent, const CString& id, const CString& name, const CString& comment = {}) {
+        auto* entry = InsertNew<CKlassifizierung>(parent, {.Index = -1});
+        ChangeEntry(*entry, [&] { entry->ID = id, entry->Bezeichnung = name, entry->Kommentar = comment; });
+        return entry;
+    };
+    const auto addFolder = [&](const CString& name, int index) {
+        auto* folder = InsertNew<COrdner_Klassifizierung>(m_project, {.Index = index});
+        ChangeEntry(*folder, [&] { folder->Bezeichnung = name; });
+        return folder;
+    };
+    auto *region = addFolder("Region", -1), *purpose = addFolder("Zweck", -1);
+    add(*add(*region, "R1", "Nord"), "R11", "Kiel", "an der Küste");
+    add(*purpose, "Z1", "Ordner");
+
+    Show(Pane::Ubersicht_Klassifizierung);
+    EXPECT_EQ(GetColumn(0), "R1|R11|Z1|");
+    const std::pair<const char16_t*, const char*> searches[] = {
+        {u"ORD", "Nord|Ordner|"}, {u"r11", "Kiel|"}, {u"DER", "Kiel|"}, {u"R1 Nord", ""}, {u"", "Nord|Kiel|Ordner|"}};
+    for (const auto& [text, found] : searches) EXPECT_EQ(Search(QString::fromUtf16(text), 1), found);
+
+    auto* box = m_pane->findChild<QComboBox*>();
+    QTest::keyClick(box, Qt::Key_Down);
+    EXPECT_EQ(GetColumn(1), "Nord|Kiel|");
+    ChangeEntry(*region, [&] { region->Bezeichnung = "Gebiet"; });
+    addFolder("Art", 0);
+    m_pane->Renew();
+    EXPECT_EQ(box->currentText(), u"Gebiet");
+    EXPECT_EQ(GetColumn(1), "Nord|Kiel|");
+
+    DeleteEntry(*region);
+    m_pane->Renew();
+    EXPECT_EQ(box->currentText(), u"All");
+    EXPECT_EQ(GetColumn(1), "Ordner|");
+    g_Session.ActiveDocument = nullptr;
+    m_pane->Renew();
+    EXPECT_EQ(box->count(), 1);
+}
+
+TEST_F(Overviews, TheCalendarMarksTheNextHolidayAndNeedsNoProject) {
+    Show(Pane::Terminkalender);
+    const auto marked = [&] { return m_list->GetText(m_list->currentIndex().row(), 1); };
+    EXPECT_EQ(marked(), "Karfreitag");
+    m_list->MarkRow(0);
+    m_document.OnCloseDocument();
+    g_Session.ActiveDocument = nullptr;
+    m_pane->Renew();
+    ASSERT_FALSE(m_list->GetRows().empty());
+    EXPECT_EQ(marked(), "Buß- und Bettag");
+
+    m_list->sortByColumn(1, Qt::DescendingOrder);
+    m_list->actions().front()->trigger();
+    m_clock.Advance(100);
+    g_Jobs.ProcessDueJobs();
+    EXPECT_EQ(marked(), "Karfreitag");
+    m_clock.Advance(uint64_t{38} * 24 * 3600 * 1000);
+    m_pane->Renew();
+    EXPECT_EQ(marked(), "Ostern");
 }

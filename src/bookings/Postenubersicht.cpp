@@ -1,0 +1,22 @@
+#include "bookings/Postenubersicht.h"
+
+#include "bookings/CBuchung.h"
+#include "resources/strings/overviews.h"
+#include "util/Dates.h"
+#include "util/Numbers.h"
+
+// As in the report: in whole cents, and empty where it can't be read.
+static Cell GetAmount(const CBuchung& booking) {
+    const auto amount = booking.TryGetBetrag();
+    return amount ? Cell(BetragStr(RoundBetrag(*amount)), *amount) : Cell();
+}
+
+std::span<const Postenubersicht::Column> Postenubersicht::GetColumns() {
+    static constexpr Column Columns[] = {
+        {Str::OverviewDate, [](const CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
+        {Str::OverviewId, [](const CBuchung& b) { return Cell(IntStr(b.ID), b.ID); }},
+        {Str::OverviewText, [](const CBuchung& b) { return Cell(b.GetBuchungstextAufgeloest()); }},
+        {Str::OverviewAmount, GetAmount, true},
+    };
+    return Columns;
+}
