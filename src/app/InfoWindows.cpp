@@ -52,16 +52,21 @@ void RefreshAll() {
     PostBelegfensterAktualisieren();
 }
 
+void RenewChart() { g_pMainFrame->GetPane(Pane::XT_Diagramm).Renew(); }
+
 void RemoveAllFromChart() {
     if (!g_Session.ActiveDocument) return;
     ForEach<CKonto>(g_Session.ActiveDocument->GetRootEntry(), [](CKonto& account) {
         ChangeEntry(account, [&] { account.In_Grafik_anzeigen = false; }, {.Ask = Asked::Nobody});
     });
     SelectAgain();
+    RenewChart();
 }
 
-FrameCommand Switch(int command, bool& flag) {
-    return {command, [&flag] { flag = !flag; }, [&flag](CCmdUI& state) { state.Enable(), state.SetCheck(flag); }};
+FrameCommand Switch(
+    int command, bool& flag, void (*then)() = [] {}) {
+    return {command, [&flag, then] { flag = !flag, then(); },
+            [&flag](CCmdUI& state) { state.Enable(), state.SetCheck(flag); }};
 }
 
 std::vector<FrameCommand> PaneCommands() {
@@ -82,8 +87,8 @@ const FrameCommands g_commands({
     {Cmd::SearchTemplates, SearchTemplates},
     {Cmd::Refresh, RefreshAll},
     Switch(Cmd::RefreshAutomatically, g_Options.Informationsfenster_automatisch_aktualisieren),
-    Switch(Cmd::ChartMonthBalance, g_Options.Monatssaldo),
-    Switch(Cmd::ChartTotalBalance, g_Options.Gesamtsaldo),
+    Switch(Cmd::ChartMonthBalance, g_Options.Monatssaldo, RenewChart),
+    Switch(Cmd::ChartTotalBalance, g_Options.Gesamtsaldo, RenewChart),
     {Cmd::RemoveAllFromChart, RemoveAllFromChart},
     Switch(Cmd::EnterSubordinate, g_Session.g_bSubordinateBooking),
 });

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 // Of the font's size, as Liberation Sans has them. They hold for both faces, so that a row stands on one baseline.
 static constexpr double Ascent = 0.905, LineHeight = 1.149;
 
-static QColor ToQColor(COLORREF color) { return QColor(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF); }
+QColor ToQColor(COLORREF color) { return QColor(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF); }
 
 const PainterDC::LoadedFont& PainterDC::Load(const Font& font) {
     const auto [place, isNew] = m_fonts.try_emplace(font);

@@ -6,7 +6,10 @@
 
 #include "platform/CDC.h"
 
+class QColor;
 class QPainter;
+
+QColor ToQColor(COLORREF color);
 
 class PainterDC : public CDC {
 public:

@@ -1,0 +1,34 @@
+// The chart of accounts' months: the balance of each month, and their running sum. January 2024 is x = 2024, April
+// 2024.25.
+#pragma once
+
+#include "charts/CXYDiagramm.h"
+
+class CKonto;
+class CTreeDocument;
+
+class CKontoDiagramm : public CXYDiagramm {
+public:
+    CKontoDiagramm();
+
+    // The accounts that are marked for the chart, then the selected one. Nothing of the project is pointed at
+    // afterwards. Both may be null.
+    void Fill(CTreeDocument* document, const CKonto* selected);
+
+private:
+    bool BeforePaint(CDC& dc, const CRect& rect) override;
+    void DrawGitterVertikal(CDC& dc) override;
+    void DrawXAchse(CDC& dc) override;
+
+    void AddKonto(const CKonto& account);
+    // Every how many months one is labelled, and one has a tick.
+    struct Strides {
+        int64_t Label, Tick;
+    };
+    Strides GetStrides(CDC& dc) const;
+
+    // Counted from January of the year 0. Without months the last lies before the first.
+    int m_firstMonth = 0, m_lastMonth = -1;
+    // In the place of a plot: why there is none.
+    CString m_hint;
+};
