@@ -132,3 +132,14 @@ void CArchive::ReadReference(uint32_t object) {
     if (tag == BigTag) Get(number);
     if (number != object) Refuse("A reference names another object");
 }
+
+bool CArchive::SkipReference() {
+    const size_t start = m_position;
+    uint16_t tag;
+    Get(tag);
+    uint32_t number = tag;
+    if (tag == BigTag) Get(number);
+    if (!(tag & ClassBit) && number >= 1 && number <= m_count) return true;
+    m_position = start;
+    return false;
+}

@@ -114,6 +114,8 @@ public:
     uint32_t GetLastObject() const { return m_count; }
     void WriteReference(uint32_t object);
     void ReadReference(uint32_t object);
+    // False, with nothing read, unless a reference back to some object stands here.
+    bool SkipReference();
 
     // How deep the entry being read lies, so that a damaged file can't exhaust the stack.
     int Depth = 0;

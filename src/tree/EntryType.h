@@ -79,7 +79,7 @@ public:
     int Image = 0;
     bool Named = false;        // can be referred to by title or tooltip
     bool NeverPasted = false;  // nor dropped: it stays where it was made
-    bool PastedInto = false;   // a paste on it goes into it, also where it could go behind it
+    bool PastedInto = false;   // a paste on it goes into it and not behind it; but if it nests, its like goes behind
     bool InAnyList = false;    // has no list of its own: it is a guest wherever a file has it, and is never pasted
 
     const std::vector<ChildListInfo>& GetLists() const { return m_lists; }

@@ -25,11 +25,14 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
         return list && list->Takes(type) && parent.CanAcceptChild(type) && parent.CanChange() &&
                parent.GetScopeOf(type) == item.Scope;
     };
+    auto& own = target.GetType();
+    // Else one could never be put behind its like; "insert child" puts it inside.
+    const bool nests = &type == &own && own.GetListFor(own);
     // A guest stands for no place in the list that it lies in.
-    if (!intoTarget && !target.GetType().InAnyList && !target.GetType().PastedInto)
+    if (!intoTarget && !own.InAnyList && (!own.PastedInto || nests))
         if (auto list = target.GetParentList(); list && takes(*target.GetParent(), list))
             return {target.GetParent(), list, target.GetParentArray()->IndexOf(target) + 1};
-    if (auto list = target.GetType().GetListFor(type); takes(target, list)) return {&target, list, 0};
+    if (auto list = own.GetListFor(type); takes(target, list)) return {&target, list, 0};
     return {};
 }
 

@@ -212,6 +212,15 @@ void SkipArray(const EntryType& owner, CArchive& archive) {
     }
 }
 
+// Null, a reference back to an object that was read, or a whole entry of any kind.
+void SkipEntry(CArchive& archive) {
+    if (archive.SkipReference()) return;
+    auto stored = archive.ReadClass();
+    if (!stored) return;
+    const OneDeeper deeper(archive);
+    GetEntryType(*stored, archive).Create()->Serialize(archive);
+}
+
 void WriteArrayHead(CArchive& archive, bool sorted, size_t count) {
     archive.WriteClass(sorted ? SortedArray : PlainArray, sorted ? 1 : 0);
     archive.WriteCount(count);
@@ -324,6 +333,9 @@ void CTreeEntry::StoreRecord(CArchive& archive, const EntryType& type, int versi
             case RecordItem::NoteAgain:
                 archive.WriteReference(note);
                 break;
+            case RecordItem::NoEntry:
+                archive.WriteNull();
+                break;
             case RecordItem::RestOfList:
             case RecordItem::EmptyArray:
                 if (!archive.IsSingleCopy()) WriteArrayHead(archive, false, 0);
@@ -377,6 +389,9 @@ void CTreeEntry::LoadRecord(CArchive& archive, const EntryType& type, uint32_t& 
                 break;
             case RecordItem::NoteAgain:
                 archive.ReadReference(note);
+                break;
+            case RecordItem::NoEntry:
+                SkipEntry(archive);
                 break;
             case RecordItem::EmptyArray:
                 if (!archive.IsSingleCopy()) SkipArray(type, archive);

@@ -79,6 +79,7 @@ RecordItem TypeTable::ResolveItem(CString name) const {
     if (name == "note again") return {RecordItem::NoteAgain};
     if (name == "[]") return {RecordItem::EmptyArray};
     if (name == "text=") return {RecordItem::Text};
+    if (name == "entry=") return {RecordItem::NoEntry};
     if (name.starts_with("int=")) return {RecordItem::Int, 0, std::stoi(name.substr(4))};
     if (name.starts_with("number=")) return {RecordItem::Number, 0, std::stoi(name.substr(7))};
     if (name == "base" && GetBase() && GetBase()->m_newest) return {RecordItem::Base};

@@ -107,6 +107,7 @@ struct RecordItem {
         APlainList,  // a sorted child list stored as a plain array
         RestOfList,  // more of a child list that was two once: written empty
         EmptyArray,  // an array written empty, read and dropped
+        NoEntry,     // the place of one entry: written as null, read and dropped
         Base,        // the base's record, with its version
         Note,        // the data note
         NoteAgain,   // a second time, as a reference back to the first
@@ -357,8 +358,8 @@ public:
 
     // Stored versions: names for files, separated by commas. Besides fields and child lists there are "List:plain" (a
     // sorted list stored as a plain array), "List:rest" (a second array, whose entries join that list), "[]" (an array
-    // that is always empty), "int=1", "number=0", "text=" (constants that are dropped when read), "note", "note again",
-    // "base" (the base's record, with its version) and the names of old items.
+    // that is always empty), "int=1", "number=0", "text=", "entry=" (constants that are dropped when read), "note",
+    // "note again", "base" (the base's record, with its version) and the names of old items.
     Self& record(int version, const CString& items = {}) { return table().AddRecord(version, items), self(); }
     // The last record again takes the items of an earlier one, then changes them.
     Self& like(int version) { return table().CopyRecord(version), self(); }
