@@ -197,23 +197,26 @@ struct StringVariable : CBericht_Steuerbefehl {
 };
 
 // Without a variable of that name and kind an assignment does nothing.
-struct Stringzuweisung : CBericht_Steuerbefehl {
-    bool Read(StatementReader& in) { return (Id = ParseId(in.Text)) && in.ReadOperands(Value, "$= t ;"); }
-    void Execute(ScriptRun& run) const override {
-        if (auto* variable = run.Script.FindVariable<Cvar_string_Array>(Id->Name)) variable->Value = Value.Text(0);
-    }
-    std::unique_ptr<Cid> Id;
-    Operanden Value;
-};
+template <class Variable>
+struct Zuweisung : CBericht_Steuerbefehl {
+    static constexpr bool OfText = std::same_as<Variable, Cvar_string_Array>;
 
-struct Zahlenzuweisung : CBericht_Steuerbefehl {
-    bool Read(StatementReader& in) { return (Id = ParseId(in.Text)) && in.ReadOperands(Value, "= n ;"); }
+    bool Read(StatementReader& in) {
+        return (Id = ParseId(in.Text)) && in.ReadOperands(Value, OfText ? "$= t ;" : "= n ;");
+    }
     void Execute(ScriptRun& run) const override {
-        if (auto* variable = run.Script.FindVariable<Cvar_Zahl_Array>(Id->Name)) variable->Value = Value.Number(0);
+        Variable* variable = run.Script.FindVariable<Variable>(Id->Name);
+        if (!variable) return;
+        if constexpr (OfText)
+            variable->Value = Value.Text(0);
+        else
+            variable->Value = Value.Number(0);
     }
     std::unique_ptr<Cid> Id;
     Operanden Value;
 };
+using Stringzuweisung = Zuweisung<Cvar_string_Array>;
+using Zahlenzuweisung = Zuweisung<Cvar_Zahl_Array>;
 
 Statement StatementReader::ReadStatement() {
     // The assignments come last, since a name may begin with a keyword.
