@@ -141,6 +141,7 @@ void CBericht::PrintPage(CDC& dc, int page) {
 }
 
 void CBericht::RunPageScript(CDC& dc) {
+    if (RunScriptFile(dc)) return;
     const Font font = Font::OfPoints(FontSizeHeaderFooter);
     const FontMetrics& metrics = dc.GetMetrics(font);
     HeightHeader = HeightFooter = metrics.Height;

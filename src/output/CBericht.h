@@ -8,6 +8,8 @@
 #include "output/CB_Tabelle.h"
 #include "output/CBericht_Textdef.h"
 
+class CIScriptvar;
+
 class CBericht {
 public:
     virtual ~CBericht() = default;
@@ -24,6 +26,9 @@ public:
     bool HeaderOnFirstPage = true, HeaderLine = true, FooterLine = true;
     int FontSizeHeaderFooter = 9;
     int SpaceBeneathHeader = 40, SpaceAboveFooter = 40;
+
+    // With these settings a page script takes the place of header and footer. They must live as long as the report.
+    CIScriptvar* Scriptvar = nullptr;
 
     // Behind the first page.
     CString PictureFile;
@@ -85,9 +90,12 @@ private:
     };
 
     CBericht_Textdef& AddParagraph(CBericht_Textdef::Art art, const CString& text, int indent, int spaceAfter);
+    // False when there is none to run.
+    bool RunScriptFile(CDC& dc);
     int GetContentTop() const { return BorderTop + HeightHeader + SpaceBeneathHeader; }
 
     std::vector<std::unique_ptr<CBerichteintrag>> m_eintraege;
     std::vector<std::vector<Piece>> m_pages;
     int m_currentPage = 0;
+    CString m_scriptError;  // the last one that was shown since the layout
 };

@@ -15,6 +15,7 @@
 #include "controls/PainterDC.h"
 #include "controls/QtText.h"
 #include "output/CBericht.h"
+#include "output/CIScriptvar.h"
 #include "platform/Settings.h"
 #include "resources/dialogs/Seiteneinstellung.h"
 #include "resources/menus.h"
@@ -23,6 +24,7 @@
 #include "tree/TestEntries.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
+#include "util/Paths.h"
 
 using namespace Qt::StringLiterals;
 
@@ -124,6 +126,54 @@ TEST_F(PrintingFromTheFrame, AJournalGoesIntoAPdfFileUprightAndAcross) {
             Press(dialog, u"OK"_s);
         });
         m_frame->SendCommand(Cmd::PageSetup);
+    }
+}
+
+TEST_F(PrintingFromTheFrame, APageScriptDrawsOnEveryPage) {
+    struct : CIScriptvar {
+        CString GetFolder() const override { return Folder; }
+        CString GetFileName() const override { return Folder + "/page.txt"; }
+        CString Folder;
+    } settings;
+    settings.Folder = FromQt(m_folder.path());
+    QImage logo(200, 100, QImage::Format_RGB32);
+    logo.fill(Qt::green);
+    ASSERT_TRUE(logo.save(m_folder.filePath(u"logo.bmp"_s)));
+    WriteFileSafely(ToRealPath(settings.Folder + "/broken.bmp"), "BM but no picture");
+    WriteFileSafely(ToRealPath(settings.GetFileName()), R"(SCRIPT()
+        BorderLeft = 20; BorderTop = 10;
+        BAR (20, 0)-(50, 10) RGB(255, 0, 0);
+        LINE 40 (60, 5)-(90, 5) RGB(0, 0, 255);
+        BITMAP 'missing.bmp' (0, 0)-(9, 9);
+        BITMAP 'broken.bmp' (0, 0)-(9, 9);
+        BITMAP 'logo.bmp' (100, 0)-(0, 10);
+        TEXT 10 (20, 11) "Left" RGB(0, 0, 0);
+        LTEXT 10 (170, 11) "Right" RGB(128, 0, 128);
+    END)");
+    const auto bericht = MakeJournal();
+    bericht->Scriptvar = &settings;
+    m_user.Files = {m_file};
+    ASSERT_TRUE(PrintReports("Journal", {[&] { return bericht; }}));
+
+    const std::vector<QStringList> pages = ReadPdf();
+    ASSERT_EQ(pages.size(), 3);
+    EXPECT_EQ(bericht->BorderLeft, 473);
+    // A pixel is ten units. Pictures are compressed with a loss.
+    constexpr QRgb Coarse = 0xF0F0F0;
+    ASSERT_EQ(QProcess::execute(u"pdftoppm"_s, {u"-r"_s, u"60"_s, ToQt(m_file), m_folder.filePath(u"page"_s)}), 0);
+    const QPoint corner = m_frame->GetPrinter().GetPageLayout().paintRectPixels(60).topLeft();
+    for (int page = 1; page <= 3; ++page) {
+        EXPECT_EQ(FromQt(pages[page - 1].first()), "Left Right");
+        const QImage image(m_folder.filePath(u"page-%1.ppm"_s.arg(page)));
+        for (const auto& [x, color] : {std::pair(22, Qt::red),
+                                       {48, Qt::red},
+                                       {55, Qt::white},
+                                       {75, Qt::blue},
+                                       {102, Qt::green},
+                                       {118, Qt::green},
+                                       {122, Qt::white}})
+            EXPECT_EQ(image.pixel(corner + QPoint(x, 5) * 400 / 169) & Coarse, QColor(color).rgb() & Coarse)
+                << page << " at " << x;
     }
 }
 

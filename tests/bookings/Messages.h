@@ -14,7 +14,7 @@ public:
         std::erase_if(Rows, [&](auto& row) { return row.Code == code && row.Entry == entry; });
     }
     bool AreMeldungenShown() const override { return Shown; }
-    void ShowError(const CString&) override {}
+    void ShowError(const CString& text) override { Errors.push_back(text); }
     void SetFilterText(const CString&) override {}
     void Refresh() override {}
 
@@ -28,5 +28,6 @@ public:
         CTreeEntry* Entry;
     };
     std::vector<Row> Rows;
+    std::vector<CString> Errors;
     bool Shown = true;
 };
