@@ -45,15 +45,21 @@ static std::optional<std::string> ConvertToUtf8(std::string bytes, int codePage)
     std::string utf8;
     char* in = bytes.data();
     size_t left = bytes.size();
-    // A last round without input brings the letter that was held back for an accent.
-    for (bool last = false; !last;) {
-        last = left == 0;
+    // False where it meets such a byte. Without input it brings the letter that was held back for an accent.
+    const auto convert = [&](char** from) {
         char block[4096], *out = block;
         size_t room = sizeof block;
-        const bool refused = iconv(converter, last ? nullptr : &in, &left, &out, &room) == size_t(-1) && errno != E2BIG;
+        const bool understood = iconv(converter, from, &left, &out, &room) != size_t(-1) || errno == E2BIG;
         utf8.append(block, out);
-        if (refused && !last) utf8 += '#', ++in, --left;
+        return understood;
+    };
+    while (left > 0) {
+        if (convert(&in)) continue;
+        convert(nullptr);
+        utf8 += '#';
+        if (left > 0) ++in, --left;
     }
+    convert(nullptr);
     iconv_close(converter);
     return utf8;
 }
