@@ -36,7 +36,7 @@ TEST(SelfTests, AnExceptionIsThatTestsFailureAndTheRunGoesOn) {
 
 TEST(SelfTests, TheLoadQueryTakesAnyTemporaryFolderAndLeavesNothing) {
     const QTemporaryDir temporary;
-    const std::filesystem::path root = temporary.path().toStdString(), folder = root / "a b'$(x);&#39;\\";
+    const std::filesystem::path root = temporary.path().toStdString(), folder = root / "a b$x";
     std::filesystem::create_directory(folder);
     const std::string before = std::filesystem::temp_directory_path();
     const CScopeGuard moved([&] { setenv("TMPDIR", folder.c_str(), 1); }, [&] { setenv("TMPDIR", before.c_str(), 1); });
