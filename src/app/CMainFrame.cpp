@@ -24,8 +24,10 @@
 #include "resources/menus.h"
 #include "resources/strings/frame.h"
 #include "resources/toolbars.h"
+#include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
+#include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Jobs.h"
@@ -143,6 +145,7 @@ CMainFrame::CMainFrame()
 
     qApp->installEventFilter(this);
     g_Jobs.OnError = ShowException;
+    if (HasCommandLineSwitch("Test")) RunSelfTests();
     connect(&m_clock, &QTimer::timeout, this, &CMainFrame::OnTimer);
     m_clock.start(200);
 }

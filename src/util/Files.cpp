@@ -8,6 +8,7 @@
 #include <charconv>
 
 #include "platform/UserInterface.h"
+#include "util/Encoding.h"
 #include "util/LargePages.h"
 #include "util/Paths.h"
 
@@ -190,6 +191,25 @@ void DoCopy(const CString& sourceText, const CString& targetText, bool replace) 
     }
 }
 
+// Without regard to case, as paths are found, and with a character in the place of its "&#n;".
+std::u16string ToComparable(const CString& name) { return ConvertUTF8ToUnicode(ToRealText(name.Upper())); }
+
+// Not fnmatch: there "[" is special too, and what "?" takes depends on the locale.
+bool MatchesWildcards(std::u16string_view name, std::u16string_view pattern) {
+    size_t at = 0, next = 0, behindStar = 0, starEnd = 0;
+    while (at < name.size()) {
+        if (next < pattern.size() && pattern[next] == u'*')
+            behindStar = ++next, starEnd = at;
+        else if (next < pattern.size() && (pattern[next] == u'?' || pattern[next] == name[at]))
+            ++next, ++at;
+        else if (behindStar > 0)
+            next = behindStar, at = ++starEnd;
+        else
+            return false;
+    }
+    return pattern.find_first_not_of(u'*', next) == pattern.npos;
+}
+
 }  // namespace
 
 PathType GetPathType(const CString& path) {
@@ -200,7 +220,15 @@ PathType GetPathType(const CString& path) {
     return fs::is_directory(status) ? PathFolder : PathFile;
 }
 
-bool FileExists(const CString& path) { return GetPathType(path) > PathMissing; }
+bool FileExists(const CString& path) {
+    if (GetPathType(path) > PathMissing) return true;
+    if (path.find_first_of("*?") == CString::npos) return false;
+    const CString folder = GetFileDirectory(path);
+    const std::u16string pattern = ToComparable(GetFileName(path));
+    return std::ranges::any_of(GetFileNames(folder.IsEmpty() ? "." : folder), [&](const CString& name) {
+        return MatchesWildcards(ToComparable(name), pattern) && GetPathType(folder + name) > PathMissing;
+    });
+}
 
 bool IsSameFile(const CString& a, const CString& b) {
     std::error_code missing;

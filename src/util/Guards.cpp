@@ -18,3 +18,7 @@ bool WaitForWorkerThreads(int milliseconds) {
     }
     return true;
 }
+
+void WaitForWorkerThreads() {
+    while (CRunning::Count > 0) WaitAndPumpMessages(10);
+}

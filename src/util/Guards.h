@@ -35,9 +35,10 @@ private:
     T m_before;
 };
 
-// Holds a mutex for a scope, if it came within the time.
+// Holds a mutex for a scope; with a time, only if it came within that.
 class CLockMutex {
 public:
+    explicit CLockMutex(std::recursive_timed_mutex& mutex) : m_lock(mutex) {}
     CLockMutex(std::recursive_timed_mutex& mutex, int milliseconds)
         : m_lock(mutex, std::chrono::milliseconds(milliseconds)) {}
     bool IsLocked() const { return m_lock.owns_lock(); }
@@ -60,3 +61,5 @@ bool IsMainThread();
 
 // Lets the windows react until no thread is at work or the time is over; false in the second case.
 bool WaitForWorkerThreads(int milliseconds);
+// However long it takes.
+void WaitForWorkerThreads();

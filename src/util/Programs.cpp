@@ -32,8 +32,7 @@ CString QuoteArgument(const CString& argument) {
     return argument.Contains(" ") ? CString('"' + argument + '"') : argument;
 }
 
-// The program leads a process group of its own, so that it can be ended with all that it has started. 0 on failure.
-static pid_t Start(const std::vector<CString>& arguments, const CString& folder) {
+pid_t StartProcess(const std::vector<CString>& arguments, const CString& folder, std::span<const int> streams) {
     if (arguments.empty() || arguments[0].IsEmpty()) return 0;
     std::vector<std::string> texts;
     for (const CString& argument : arguments) texts.push_back(ToRealText(argument));
@@ -51,6 +50,7 @@ static pid_t Start(const std::vector<CString>& arguments, const CString& folder)
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
     if (!start.empty()) posix_spawn_file_actions_addchdir_np(&actions, start.c_str());
+    for (int number = 0; const int stream : streams) posix_spawn_file_actions_adddup2(&actions, stream, number++);
     posix_spawn_file_actions_addclosefrom_np(&actions, 3);
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
@@ -65,7 +65,7 @@ static pid_t Start(const std::vector<CString>& arguments, const CString& folder)
 static int GetExitCode(int status) { return WIFEXITED(status) ? WEXITSTATUS(status) : -1; }
 
 ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& folder, bool wait) {
-    const pid_t process = Start(arguments, folder);
+    const pid_t process = StartProcess(arguments, folder);
     if (!process) return {};
     if (!wait) {
         // Somebody has to take note of its end, else its entry in the process table stays.
@@ -79,7 +79,7 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
 
 ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
                                     std::optional<std::chrono::milliseconds> limit, const CString& text) {
-    const pid_t process = Start(arguments, folder);
+    const pid_t process = StartProcess(arguments, folder);
     if (!process) return {};
     const auto started = std::chrono::steady_clock::now();
     const auto progress = UserInterface::Current().ShowProgress(title);

@@ -2,8 +2,11 @@
 // during long work.
 #pragma once
 
+#include <sys/types.h>
+
 #include <chrono>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "platform/CString.h"
@@ -12,6 +15,10 @@
 std::vector<CString> SplitCommandLine(const CString& command);
 // So that it stays one word of such a text.
 CString QuoteArgument(const CString& argument);
+
+// The process, which the caller has to wait for; 0 on failure. It leads a process group of its own, so that it can be
+// ended with all that it has started. "streams" are the descriptors that become its input, output and error output.
+pid_t StartProcess(const std::vector<CString>& arguments, const CString& folder, std::span<const int> streams = {});
 
 struct ProgramStart {
     bool Started = false;

@@ -5,6 +5,7 @@
 #include <QWheelEvent>
 
 #include "controls/QtText.h"
+#include "controls/WindowHelpers.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
@@ -110,8 +111,8 @@ void CBitmapDisplay::Draw(QPainter& painter, const QRect& rect) {
 }
 
 void CBitmapDisplay::DrawPath(QPainter& painter, const QRectF& picture) {
-    QFont font(QStringLiteral("Courier New"), 8);
-    font.setStyleHint(QFont::Monospace);
+    QFont font = GetCourierFont();
+    font.setPointSize(8);
     painter.setFont(font);
     const QString path = QString::fromStdString(ToRealText(m_path));
     const QRect place({10, 10}, painter.fontMetrics().size(Qt::TextSingleLine, path));

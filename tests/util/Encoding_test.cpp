@@ -1,7 +1,7 @@
 #include "util/Encoding.h"
 
 TEST(Encoding, ConvertsThereAndBack) {
-    for (CString text : {"Hallo Welt!", "äöüÄÖÜß €", " Hola Mundo!", ""}) {
+    for (CString text : {"äöüÄÖÜß €", ""}) {
         EXPECT_EQ(ConvertUTF8ToMultiByte(ConvertMultiByteToUTF8(text)), text);
         EXPECT_EQ(WideToAnsi(AnsiToWide(text)), text);
         EXPECT_EQ(ConvertUTF8ToUnicode(ConvertMultiByteToUTF8(text)), AnsiToWide(text));

@@ -216,32 +216,50 @@ TEST_F(FilesTest, AFilenameKnowsItsPartsAndWhichFileIsNewer) {
     EXPECT_EQ(Get("b.txt"), "changed");
 }
 
+TEST_F(FilesTest, WildcardsCountInTheLastName) {
+    for (const char* name : {"Belege/März [1].pdf", "Belege/&#937;.txt", "Was?/a*"}) Put(name, "");
+    for (const char* path :
+         {"Belege/*", "belege\\*.PDF", "Belege/M?rz [1].*", "Belege/?.txt", "B*e", "Was?/a*", "Was?/??"})
+        EXPECT_TRUE(FileExists(At(path))) << path;
+    for (const char* path : {"Belege/*.tif", "Belege/*.pd", "Belege/??.txt", "Belege/*[12].pdf", "B*/*.pdf", "Fehlt/*"})
+        EXPECT_FALSE(FileExists(At(path))) << path;
+}
+
 TEST_F(FilesTest, TextFilesOfAnyEncodingAreRead) {
     using namespace std::string_literals;
     const CString longLine(10'000, 'x');
     const struct {
         std::string Bytes;
-        bool Utf8;
+        int CodePage;
         CString Text;
     } cases[] = {
-        {"", false, ""},
-        {"a\r\nb\n\nc", false, "a\r\nb\r\n\r\nc\r\n"},
-        {longLine, false, longLine + "\r\n"},
-        {"\xE4\x80", false, "ä€\r\n"},
-        {"\xC3\xA4\xCE\xA9\n", false, "ä#\r\n"},
-        {"\xC3\xA4\xE4", false, "Ã¤ä\r\n"},
-        {"\xC3\xA4\xE4", true, "ää\r\n"},
-        {"\xEF\xBB\xBF\xC3\xA4", false, "ä\r\n"},
-        {"\xFF\xFE\xE4\0\r\0\n\0\xAC\x20\xA9\x03"s, false, "ä\r\n€#\r\n"},
+        {"", 0, ""},
+        {"a\r\nb\n\nc", 0, "a\r\nb\r\n\r\nc\r\n"},
+        {longLine, 0, longLine + "\r\n"},
+        {"\xE4\x80", 0, "ä€\r\n"},
+        {"\xC3\xA4\xCE\xA9\n", 0, "ä#\r\n"},
+        {"\xC3\xA4\xE4", 0, "Ã¤ä\r\n"},
+        {"\xC3\xA4\xE4", Utf8CodePage, "ää\r\n"},
+        {"\xEF\xBB\xBF\xC3\xA4", 0, "ä\r\n"},
+        {"\xFF\xFE\xE4\0\r\0\n\0\xAC\x20\xA9\x03"s, 0, "ä\r\n€#\r\n"},
+        {"\xC3\xA4", 1252, "Ã¤\r\n"},
+        {"\x84\xE1\xC9", 850, "äß#\r\n"},
+        {std::string(longLine + "\xA4"), 28605, longLine + "€\r\n"},
+        {"\xC1\x25\xC2", 37, "A\r\nB\r\n"},
+        {"a\x81z", 1258, "a#z\r\n"},
+        {"a\x82", 932, "a#\r\n"},
+        {"\xEF\xBB\xBF\xC3\xA4", 850, "ä\r\n"},
     };
-    for (const auto& [bytes, utf8, expected] : cases) {
+    for (const auto& [bytes, codePage, expected] : cases) {
         Put("a.txt", bytes);
         CString text = "before";
-        EXPECT_TRUE(ReadTextFileEx(At("a.txt"), text, utf8));
+        EXPECT_TRUE(ReadTextFileEx(At("a.txt"), text, codePage));
         EXPECT_EQ(text, expected);
     }
     CString text;
     EXPECT_FALSE(ReadTextFileEx(At("missing.txt"), text));
+    Put("a.txt", "a");
+    EXPECT_FALSE(ReadTextFileEx(At("a.txt"), text, 4711));
     Put("a.txt", "a\r\nb\n\rc\rd\r\n\re");
     EXPECT_TRUE(ReadTextFile(At("a.txt"), text));
     EXPECT_EQ(text, "a\nb\nc\nd\ne");

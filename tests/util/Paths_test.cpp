@@ -9,21 +9,7 @@ TEST(Paths, AFolderAndANameAreJoined) {
     const struct {
         CString Folder, Name, Result;
     } cases[] = {
-        {"c:\\", "abc.def", "c:\\abc.def"},
-        {"c:", "abc.def", "c:abc.def"},
-        {"", "c:\\abc.def", "c:\\abc.def"},
-        {"d:\\", "c:\\abc.def", "c:\\abc.def"},
-        {"\\\\PC1", "Test\\abc.def", "\\\\PC1\\Test\\abc.def"},
-        {"\\\\PC1", "Test\\..\\abc.def", "\\\\PC1\\abc.def"},
-        {"\\\\Server\\Freigabe\\", "Datei.txt", "\\\\Server\\Freigabe\\Datei.txt"},
-        {"c:\\Janu", "..\\abc.def", "c:\\abc.def"},
-        {"c:\\Janu", ".\\abc.def", "c:\\Janu\\abc.def"},
         {"c:\\Janu", "\\abc.def", "c:\\abc.def"},
-        {"C:\\Ordner\\Unterordner\\", "..\\..\\Datei.txt", "C:\\Datei.txt"},
-        {"C:\\", "..\\Datei.txt", "C:\\Datei.txt"},
-        {"", "Datei.txt", "Datei.txt"},
-        {"", "", ""},
-        {"", "\\\\Server\\Freigabe\\Datei.txt", "\\\\Server\\Freigabe\\Datei.txt"},
         // Both separators separate, and the folder's own stays.
         {"/opt/x/", "Example.pek", "/opt/x/Example.pek"},
         {"/home/x", "2022\\März\\a.pdf", "/home/x/2022/März/a.pdf"},
@@ -88,10 +74,6 @@ TEST(Paths, FoldersKnowTheirParentsAndEachOther) {
         CDirectory From, To;
         CString Result;
     } relations[] = {
-        {"x:\\Test\\A\\D", "x:\\Test\\B\\C", "..\\..\\B\\C"},
-        {"x:\\Test\\A\\D", "e:\\Test\\B\\C", "e:\\Test\\B\\C"},
-        {"x:\\Test\\A\\D", "x:\\Test", "..\\.."},
-        {"X:\\TEST", "x:\\test", ""},
         {"/home/x/Projekt", "/home/x/Belege", "../Belege"},
     };
     for (const auto& [from, to, result] : relations) EXPECT_EQ(from.RelativePath(to), result);

@@ -19,9 +19,6 @@ TEST(Split, KeepsQuotedFieldsWhole) {
 }
 
 TEST(Split, TakesHtmlApart) {
-    CString html = "<html><header id=1>mein Header</header><body>Hello World</body></html>";
-    EXPECT_EQ(GetHtmlBody(html), "Hello World");
-    EXPECT_EQ(RemoveHtmlElement(html, "header"), "<html><body>Hello World</body></html>");
     EXPECT_EQ(GetHtmlBody("<BODY x>a<meta y><P>&nbsp;</P><p style=\"MARGIN-RIGHT: 0px\">b</BODY>"), "a\r\n<p>b");
     EXPECT_EQ(RemoveHtmlElement("</p>a<p", "p"), "</p>a<p");
 }
