@@ -1,5 +1,6 @@
 #include "panes/DockPanes.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "resources/menus.h"
@@ -60,5 +61,6 @@ RegisterPane::RegisterPane(int id, Factory create, std::source_location where) {
 
 PaneContents* RegisterPane::CreateContents(int id) {
     const auto found = Factories().Find(id);
-    return found ? (*found)() : nullptr;
+    if (!found) throw std::logic_error("The pane " + std::to_string(id) + " has no contents.");
+    return (*found)();
 }
