@@ -81,7 +81,9 @@ void PainterDC::FillCircle(CPoint centre, int radius, COLORREF color) {
 }
 
 void PainterDC::DrawPicture(int x, int y, const CString& path, int width, int height) {
-    const QImage picture(QString::fromStdString(ToRealPath(path).string()));
+    const auto [place, isNew] = m_pictures.try_emplace(path);
+    QImage& picture = place->second;
+    if (isNew) picture.load(QString::fromStdString(ToRealPath(path).string()));
     if (picture.isNull()) return;
     const QSizeF own(UnitsFromCm(100.0 * picture.width() / picture.dotsPerMeterX()),
                      UnitsFromCm(100.0 * picture.height() / picture.dotsPerMeterY()));

@@ -1,6 +1,7 @@
 // The drawing surface on a QPainter, whose coordinates must be in its units. Measuring needs no active painter.
 #pragma once
 
+#include <QImage>
 #include <QRawFont>
 #include <map>
 
@@ -33,4 +34,6 @@ private:
 
     QPainter& m_painter;
     std::map<Font, LoadedFont> m_fonts;
+    // Read once, so that a PDF file holds a picture once, however often it is drawn.
+    std::map<CString, QImage> m_pictures;
 };

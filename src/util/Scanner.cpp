@@ -2,6 +2,7 @@
 
 #include "util/Files.h"
 #include "util/Paths.h"
+#include "util/TextFiles.h"
 
 namespace {
 
@@ -27,12 +28,10 @@ int CScanner::GetErrorColumn() const {
 }
 
 void CScanner::LoadFile(const CString& path) {
-    CString content = ReadWholeFile(ToRealPath(path));
-    SetText({});
-    content.Replace("\r\n", "\n");
-    if (!content.empty() && !content.ends_with('\n')) content += '\n';
-    content.Replace("\n", "\r\n");
-    append(content);
+    CString content;
+    // The second attempt raises the exception that tells why.
+    if (!ReadTextFileEx(path, content)) content = ReadWholeFile(ToRealPath(path));
+    SetText(content);
 }
 
 void CScanner::SetText(const CString& text) {

@@ -158,6 +158,7 @@ TEST_F(PrintingFromTheFrame, APageScriptDrawsOnEveryPage) {
     const std::vector<QStringList> pages = ReadPdf();
     ASSERT_EQ(pages.size(), 3);
     EXPECT_EQ(bericht->BorderLeft, 473);
+    EXPECT_EQ(QByteArray::fromStdString(ReadWholeFile(m_file.c_str())).count("/Subtype /Image"), 1);
     // A pixel is ten units. Pictures are compressed with a loss.
     constexpr QRgb Coarse = 0xF0F0F0;
     ASSERT_EQ(QProcess::execute(u"pdftoppm"_s, {u"-r"_s, u"60"_s, ToQt(m_file), m_folder.filePath(u"page"_s)}), 0);

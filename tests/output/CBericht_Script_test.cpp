@@ -74,6 +74,12 @@ TEST_F(BerichtScript, TakesThePlaceOfHeaderAndFooterAndMovesTheRows) {
     EXPECT_EQ(panes.Errors, Lines{});
 }
 
+TEST_F(BerichtScript, KeepsItsUmlautsHoweverTheEditorSavedThem) {
+    const CString script = "SCRIPT() TEXT 10 (1,1) 'Größe €' RGB(0,0,0); END";
+    for (const CString& file : Lines{script, ToUtf8(script), "\xEF\xBB\xBF" + ToUtf8(script)})
+        EXPECT_EQ(Print(file).at(0).GetRows().front(), "Größe €");
+}
+
 TEST_F(BerichtScript, AFaultIsToldOnceForEachPrintAndTheRowsAreStillPrinted) {
     const CString faulty = "SCRIPT()\nTEXT 10 (1,1) \"A\" RGB(0,0,0)\nEND\n";
     for (const CString& script : {faulty, faulty, CString("SCRIPT() WHILE TRUE DO { } END")}) {
