@@ -12,6 +12,7 @@
 #include "tree/Session.h"
 #include "util/CFilename.h"
 #include "util/Dates.h"
+#include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 
@@ -66,7 +67,8 @@ void WriteOldTax(const CBuchung& b, CArchive& archive) {
 }
 
 void AfterRead(CBuchung& b, int version) {
-    if (version >= 8 && version <= 9 && CFilename(b.Dokument).Exists()) b.Dokument = CFilename(b.Dokument).GetName();
+    if (version >= 8 && version <= 9 && GetPathType(b.Dokument) > PathMissing)
+        b.Dokument = CFilename(b.Dokument).GetName();
     if ((version >= 21 || version == 0) && IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
     if (version >= 6 && version <= 19) KostenstelleAlsKlassifizierung(b.Kostenstelle, b.Klassifizierungen);
     if (version == 0) return;
@@ -247,7 +249,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .afterRead(AfterRead)
     .command(Cmd::BookingReverse, &CBuchung::Stornieren, &CBuchung::CanChange)
     .command(Cmd::BookingShowVoucherInFolder, &CBuchung::ShowDokumentInExplorer,
-        [](const CBuchung& b) { return b.GetBelegpfad().Exists(); })
+        [](const CBuchung& b) { return GetPathType(b.GetBelegpfad()) > PathMissing; })
     .onSpider([](CBuchung& b, CspUmbenannt& renamed) {
         if (b.Formel) BenenneFormelkontenUm(b, b.SBetrag, renamed);
     })

@@ -3,6 +3,7 @@
 #include "resources/strings/bookings.h"
 #include "resources/strings/dates.h"
 #include "tree/Panes.h"
+#include "util/Files.h"
 #include "util/Options.h"
 
 namespace {
@@ -48,7 +49,8 @@ const Meldung Meldungen[] = {
      Str::VoucherNotFound,
      {},
      [](const CBuchung& b) {
-         return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() && !b.GetBelegpfad().Exists();
+         return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() &&
+                GetPathType(b.GetBelegpfad()) <= PathMissing;
      }},
     {"13", Str::NoAmount, {}, HasNoAmount},
     {"14", Str::InvalidCreditAccount, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},

@@ -18,6 +18,7 @@
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
+#include "util/Files.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -212,7 +213,8 @@ CString FindNumber(const CString& text) {
 void CBuchung::UbernimmLetztenBeleg() {
     CFilename shown(g_Session.g_strLastBeleg);
     auto document = GetDocument();
-    if (!Dokument.empty() || g_Session.g_bImport || !document || document->IsInBulkChange() || !shown.Exists()) return;
+    if (!Dokument.empty() || g_Session.g_bImport || !document || document->IsInBulkChange()) return;
+    if (GetPathType(shown) <= PathMissing) return;
     // The copy of an accepted booking is locked from the start.
     if (!IsEditierbar()) return;
 

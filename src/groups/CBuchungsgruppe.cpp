@@ -60,7 +60,7 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .command(Cmd::GroupTakeOver, [](CBuchungsgruppe& g) { g.UbernimmBuchungen(); }, &CBuchungsgruppe::IstUntergeordnet)
     .command(Cmd::GroupDissolve, &CBuchungsgruppe::Auflosen, &CBuchungsgruppe::IstUntergeordnet)
     .command(Cmd::GroupOpenVoucherFolder, &CBuchungsgruppe::OpenBelegverzeichnis,
-             [](const CBuchungsgruppe& g) { return FileExists(g.GetBelegverzeichnis()); })
+             [](const CBuchungsgruppe& g) { return GetPathType(g.GetBelegverzeichnis()) == PathFolder; })
     .command(Cmd::GroupEvaluate, &CBuchungsgruppe::Auswerten)
     .menu(Menu::Buchungsgruppe).named();
 // clang-format on
@@ -121,7 +121,8 @@ CFilename CBuchungsgruppe::GetNextFilename() const {
 }
 
 void CBuchungsgruppe::OpenBelegverzeichnis() {
-    if (auto folder = GetBelegverzeichnis(); FileExists(folder)) UserInterface::Current().OpenWithDesktop(folder);
+    if (auto folder = GetBelegverzeichnis(); GetPathType(folder) == PathFolder)
+        UserInterface::Current().OpenWithDesktop(folder);
 }
 
 // clang-format off
@@ -136,7 +137,7 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
     if (!g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen) return;
     if (Beleg_Unterverzeichnis == static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis) return;
     CString folder = GetBelegverzeichnis().TrimRight(" \\/");
-    if (folder.empty() || FileExists(folder)) return;
+    if (folder.empty() || GetPathType(folder) > PathMissing) return;
 
     CVerzeichnis_erstellen question;
     question.Anzeigetext = FormatStr(LoadStr(Str::AskCreateFolder), folder, FormatStyle::Printf);

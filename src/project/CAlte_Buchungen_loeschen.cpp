@@ -29,7 +29,7 @@ CString FindCopyName(const CString& project, const COleDateTime& day) {
     const CString start = drive + folder + name + IntStrPadded(day.GetYear(), 4) + "_" +
                           IntStrPadded(day.GetMonth(), 2) + "_" + IntStrPadded(day.GetDay(), 2);
     CString path = start + extension;
-    for (int n = 2; FileExists(path); ++n) path = start + "_" + IntStr(n) + extension;
+    for (int n = 2; GetPathType(path) > PathMissing; ++n) path = start + "_" + IntStr(n) + extension;
     return path;
 }
 

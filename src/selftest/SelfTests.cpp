@@ -383,7 +383,7 @@ void TestIndexArray() {
         Expect(result.GetFirstIndex() == first, "Find gescheitert");
         return result;
     };
-    find("T", 30, 4);
+    Expect(!find("T", 30, 4).IsFound(), "Find.Match gescheitert");
     find("Z", 1, 5);
     Expect(find("B", 1, 0).GetLastIndex() == 1, "Find.Count gescheitert");
     Expect(!find("A", 1, 0).IsFound(), "Find.Match gescheitert");

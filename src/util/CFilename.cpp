@@ -28,7 +28,8 @@ bool CFilename::IsWritable() const { return IsWritableFile(ToRealPath(*this)); }
 COleDateTime CFilename::GetModificationTime() const { return GetFileModificationTime(*this); }
 
 bool CFilename::IsNewerThan(const CFilename& other) const {
-    return Exists() && (!other.Exists() || other.GetModificationTime() < GetModificationTime());
+    return GetPathType(*this) > PathMissing &&
+           (GetPathType(other) <= PathMissing || other.GetModificationTime() < GetModificationTime());
 }
 
 bool CFilename::ReadText(CString& text) const { return ReadTextFileEx(*this, text); }

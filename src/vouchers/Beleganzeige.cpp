@@ -76,7 +76,7 @@ CString GetShownBeleg() {
 }
 
 void OpenBelegDocument(const CString& path) {
-    if (!FileExists(path)) throw CFileException(FormatStr(LoadStr(Str::VoucherFileMissing), path));
+    if (GetPathType(path) <= PathMissing) throw CFileException(FormatStr(LoadStr(Str::VoucherFileMissing), path));
     if (!UserInterface::Current().OpenWithDesktop(path))
         throw CFileException(FormatStr(LoadStr(Str::CannotOpenVoucher), path));
 }

@@ -3,6 +3,7 @@
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "util/Files.h"
 #include "vouchers/CDokumentenverweis.h"
 #include "vouchers/CMarkierung.h"
 
@@ -38,5 +39,5 @@ void CBuchung::AlsDokumentenverweis(const CString& path) {
 }
 
 void CBuchung::ShowDokumentInExplorer() {
-    if (auto path = GetBelegpfad(); path.Exists()) UserInterface::Current().ShowInFolder(path);
+    if (auto path = GetBelegpfad(); GetPathType(path) > PathMissing) UserInterface::Current().ShowInFolder(path);
 }

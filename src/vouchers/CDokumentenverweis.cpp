@@ -6,12 +6,13 @@
 #include "resources/pictures.h"
 #include "resources/strings/document_references.h"
 #include "tree/Panes.h"
+#include "util/Files.h"
 #include "vouchers/Beleganzeige.h"
 
 // The first versions held the whole path.
 static void AfterRead(CDokumentenverweis& reference, int version) {
     const CFilename file(reference.Dokument);
-    if ((version == 1 || version == 2) && file.Exists()) reference.Dokument = file.GetName();
+    if ((version == 1 || version == 2) && GetPathType(file) > PathMissing) reference.Dokument = file.GetName();
 }
 
 // clang-format off

@@ -84,6 +84,7 @@ TEST_F(BuchungTest, Checks) {
         {"11", 0, false, [](CBuchung&) { g_Options.ist_Datei_vom_Dokument_vorhanden = true; }},
         {"12", 0, false,
          [](CBuchung& b) { g_Options.ist_Datei_vom_Dokument_vorhanden = true, b.Dokument = "fehlt.pdf"; }},
+        {"12", 0, false, [](CBuchung& b) { g_Options.ist_Datei_vom_Dokument_vorhanden = true, b.Dokument = "/*"; }},
         {"13", 0, false, [](CBuchung& b) { b.Betrag_als_Zahl = 0; }},
         {"13", 1, false, [](CBuchung& b) { b.Formel = true, b.SBetrag = "+"; }},
         {"13", 1, false, [](CBuchung& b) { b.Formel = true, b.SBetrag = "1 / 0"; }},

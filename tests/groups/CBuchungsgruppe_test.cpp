@@ -318,4 +318,9 @@ TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {
     Inner.Beleg_Unterverzeichnis = "fehlt";
     Inner.OnCommand(13008);
     EXPECT_EQ(User.Opened.size(), 1u);
+
+    // "Kasse" does not stand in for it.
+    g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen = true;
+    ChangeEntry(Inner, [&] { Inner.Beleg_Unterverzeichnis = "Kass?"; });
+    EXPECT_EQ(GetPathType(root + "/Kass?"), PathFolder);
 }

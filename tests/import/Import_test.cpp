@@ -232,9 +232,8 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
     auto& fetching = define(Bank);
     fetching.Programm_vor_Import_starten = fetching.Datei_nach_Import_loschen = true;
     fetching.Programm = "cp " + Folder + "bank.csv " + Path;
-    // These only read: one finds its file, one does not, and two lie where nothing runs.
-    define(Bank).Dateiname = Folder + "missing.csv";
-    define(Bank).Dateiname = Folder + "bank.csv";
+    // These only read: two do not find their file, one does, and two lie where nothing runs.
+    for (const char* name : {"missing.csv", "b*.csv", "bank.csv"}) define(Bank).Dateiname = Folder + name;
     for (bool fixed : {false, true}) {
         auto& group = *InsertNew<CBuchungsgruppe>(Bank);
         define(group).Dateiname = Folder + "bank.csv";

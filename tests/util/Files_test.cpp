@@ -208,6 +208,7 @@ TEST_F(FilesTest, AFilenameKnowsItsPartsAndWhichFileIsNewer) {
     const CFilename file = At("a.txt"), copy = At("b.txt");
     EXPECT_TRUE(file.IsNewerThan(copy));
     EXPECT_FALSE(copy.IsNewerThan(file));
+    EXPECT_TRUE(file.IsNewerThan(At("?.txt")));
     fs::last_write_time(Root / "a.txt", fs::last_write_time(Root / "a.txt") - std::chrono::hours(1));
     file.CopyTo(copy);
     EXPECT_FALSE(file.IsNewerThan(copy));  // a copy is as old as the file

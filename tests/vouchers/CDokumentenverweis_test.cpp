@@ -14,6 +14,7 @@
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Paths.h"
+#include "vouchers/Beleganzeige.h"
 #include "vouchers/CMarkierung.h"
 
 namespace {
@@ -65,6 +66,27 @@ TEST_F(Belege, RecordsAndElements) {
         EXPECT_EQ(read.Dokument, version < 3 ? CString("B_0001.jpg") : Own);
         EXPECT_EQ(read.Markierungen.GetCount(), version < 3 ? 0u : 1u);
     }
+}
+
+TEST_F(Belege, ANameWithAWildcardMeansNoOtherFile) {
+    const CString missing = Root + "2024/B_000?.jpg";
+    const ScopedValue<CString> shown(g_Session.g_strLastBeleg, missing);
+    EXPECT_EQ(InsertNew<CBuchung>(Group)->Dokument, "");
+
+    EXPECT_THROW(OpenBelegDocument(missing), CFileException);
+    Booking.Dokument = missing;
+    Booking.ShowDokumentInExplorer();
+    EXPECT_TRUE(User.Opened.empty());
+
+    // An old record keeps the folder.
+    CDokumentenverweis old, read;
+    old.Dokument = missing;
+    old.SetStoreVersion(2);
+    CArchive out;
+    old.Serialize(out);
+    CArchive in(out.GetBytes());
+    read.Serialize(in);
+    EXPECT_EQ(read.Dokument, missing);
 }
 
 TEST_F(Belege, TheNameIsStoredOnlyWhereItLeadsToThisVeryFile) {
