@@ -173,7 +173,7 @@ bool CMainFrame::OpenDocumentFile(const CString& path) {
         AddProject(std::move(document));
         return true;
     }
-    if (!FileExists(path)) RemoveRecentFile(path);
+    if (GetPathType(path) <= PathMissing) RemoveRecentFile(path);
     return false;
 }
 

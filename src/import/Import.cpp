@@ -91,7 +91,8 @@ private:
         if (m_definition.Programm_vor_Import_starten && !StartProgram()) return false;
 
         const auto info = Ask<CDateiInfo>(m_definition);
-        if (!FileExists(info.Dateiname)) return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
+        if (GetPathType(info.Dateiname) <= PathMissing)
+            return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
         // An entry and its postings take many times the room of their row.
         if ((m_read = GetFileState())) PrepareHeap(m_read->first * 30);
         return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));

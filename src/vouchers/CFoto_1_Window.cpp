@@ -49,7 +49,7 @@ constexpr Button Buttons[] = {
 
 bool IsPicture(const CFilename& file) {
     static constexpr std::string_view endings[] = {".png", ".gif", ".jpg", ".jpeg", ".bmp", ".tif"};
-    return std::ranges::count(endings, std::string_view(file.GetExtension())) && file.Exists();
+    return std::ranges::count(endings, std::string_view(file.GetExtension())) && GetPathType(file) == PathFile;
 }
 
 const RegisterPane g_pane(Pane::Dokumentenansicht, [] { return new CFoto_1; });
