@@ -24,6 +24,9 @@ bool Importdatei::Open(const CDateiInfo& file) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(ToRealPath(file.Dateiname), error)) return false;
     if (!ReadTextFileEx(file.Dateiname, m_text)) return false;
+    // Wide text that has no mark to tell it by: with a zero beside each character, no date or amount would be read.
+    const auto firstLine = std::string_view(m_text).substr(0, m_text.find('\n'));
+    if (std::ranges::count(firstLine, '\0') > std::ssize(firstLine) / 4) return false;
     // Where carriage returns alone end the lines, the whole file would pass for its header.
     if (!m_text.empty() && m_text.find('\n') == m_text.size() - 1) {
         m_text.TrimRight("\r\n");

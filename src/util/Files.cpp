@@ -253,7 +253,9 @@ bool CreateDirectoryPath(const CString& path) {
 
 CString GetTempFilename(const CString& extension) {
     const std::string suffix = ToRealText(ReplaceExtension("", extension.Mid(extension.starts_with('.'))));
-    std::string path = (fs::temp_directory_path() / "kalu-XXXXXX").native() + suffix;
+    // Not temp_directory_path: it fails on an empty TMPDIR, and its error does not name the folder.
+    const char* folder = std::getenv("TMPDIR");
+    std::string path = (fs::path(folder && *folder ? folder : "/tmp") / "kalu-XXXXXX").native() + suffix;
     const int file = mkostemps(path.data(), static_cast<int>(suffix.size()), O_CLOEXEC);
     if (file < 0) throw CFileException(FromRealPath(path) + ": " + FromUtf8(std::system_category().message(errno)));
     close(file);

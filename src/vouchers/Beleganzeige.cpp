@@ -76,6 +76,7 @@ CString GetShownBeleg() {
 }
 
 void OpenBelegDocument(const CString& path) {
+    // Only this very file: a name with "*" or "?" does not stand for others here.
     if (GetPathType(path) <= PathMissing) throw CFileException(FormatStr(LoadStr(Str::VoucherFileMissing), path));
     if (!UserInterface::Current().OpenWithDesktop(path))
         throw CFileException(FormatStr(LoadStr(Str::CannotOpenVoucher), path));

@@ -183,7 +183,12 @@ TEST_F(Importe, SaysWhyItReadsNothing) {
         EXPECT_SAYS(Run(import), "can't be read");
     }
 
+    import.Dateiname = Folder + "*.csv";
+    EXPECT_SAYS(Run(import, "another file\n"), "does not exist");
+
     import.Dateiname = Path;
+    EXPECT_SAYS(Run(import, std::string("\xFE\xFF\0a\0b\0\n", 8)), "can't be read");
+    EXPECT_SAYS(Run(import, std::string("a\0b\0\n\0", 6)), "can't be read");
     import.Programm_vor_Import_starten = true;
     import.Programm = Folder + "missing";
     EXPECT_SAYS(Run(import, "of last time\n"), "can't be started");

@@ -201,6 +201,7 @@ TEST_F(Viewer, FormsAndCommandsTakeAndOpenVouchers) {
     EXPECT_EQ(reference.Dokument, "fehlt %1.pdf");
     Frame.SendCommand(Cmd::OpenVoucher);
     EXPECT_EQ(User.Said.back(), "The document does not exist:\n" + Root + "fehlt %1.pdf");
+    EXPECT_THROW(OpenBelegDocument(Root + "?.png"), CFileException) << "b.png is another file";
 
     ChangeEntry(below, [&] { below.angenommen = true; });
     Select(below), Select(reference);
