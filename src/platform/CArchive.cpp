@@ -133,13 +133,13 @@ void CArchive::ReadReference(uint32_t object) {
     if (number != object) Refuse("A reference names another object");
 }
 
-bool CArchive::SkipReference() {
+uint32_t CArchive::ReadAnyReference() {
     const size_t start = m_position;
     uint16_t tag;
     Get(tag);
     uint32_t number = tag;
     if (tag == BigTag) Get(number);
-    if (!(tag & ClassBit) && number >= 1 && number <= m_count) return true;
+    if (!(tag & ClassBit) && number >= 1 && number <= m_count) return number;
     m_position = start;
-    return false;
+    return 0;
 }

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <cstring>
 #include <deque>
+#include <memory>
 #include <optional>
 #include <string_view>
 #include <unordered_map>
@@ -18,6 +19,7 @@
 #include "platform/Exceptions.h"
 
 class CTreeDocument;
+class CTreeEntry;
 
 // A class as an archive names it.
 struct ArchiveClass {
@@ -114,8 +116,10 @@ public:
     uint32_t GetLastObject() const { return m_count; }
     void WriteReference(uint32_t object);
     void ReadReference(uint32_t object);
-    // False, with nothing read, unless a reference back to some object stands here.
-    bool SkipReference();
+    // The number that a reference back names; 0, with nothing read, unless one stands here.
+    uint32_t ReadAnyReference();
+    // Entries that were pointed at before their list came, by their numbers: the list only refers back to them.
+    auto& GetEarlyEntries() { return m_earlyEntries; }
 
     // How deep the entry being read lies, so that a damaged file can't exhaust the stack.
     int Depth = 0;
@@ -153,4 +157,5 @@ private:
     std::deque<ArchiveClass> m_classes;
     std::unordered_map<std::string_view, uint32_t> m_numberOfClass;
     std::unordered_map<uint32_t, ArchiveClass*> m_classOfNumber;
+    std::unordered_map<uint32_t, std::shared_ptr<CTreeEntry>> m_earlyEntries;
 };

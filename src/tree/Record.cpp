@@ -212,13 +212,25 @@ void SkipArray(const EntryType& owner, CArchive& archive) {
     }
 }
 
-// Null, a reference back to an object that was read, or a whole entry of any kind.
+// Null, a reference back to an object that was read, or a whole entry of any kind, which a list may still claim.
 void SkipEntry(CArchive& archive) {
-    if (archive.SkipReference()) return;
+    if (archive.ReadAnyReference()) return;
     auto stored = archive.ReadClass();
     if (!stored) return;
     const OneDeeper deeper(archive);
-    GetEntryType(*stored, archive).Create()->Serialize(archive);
+    const uint32_t number = archive.GetLastObject();
+    auto entry = GetEntryType(*stored, archive).Create();
+    entry->Serialize(archive);
+    archive.GetEarlyEntries().emplace(number, std::move(entry));
+}
+
+// Null, with nothing read, unless a reference back stands here. Only one list may claim an entry.
+std::unique_ptr<CTreeEntry> ClaimEarlyEntry(CArchive& archive) {
+    const uint32_t number = archive.GetEarlyEntries().empty() ? 0 : archive.ReadAnyReference();
+    if (!number) return nullptr;
+    const auto early = archive.GetEarlyEntries().extract(number);
+    if (!early) archive.Refuse("An object stands here a second time");
+    return early.mapped()->CloneForPaste();
 }
 
 void WriteArrayHead(CArchive& archive, bool sorted, size_t count) {
@@ -414,13 +426,14 @@ void CTreeEntry::LoadList(CArchive& archive, const ChildListInfo& list) {
     const OneDeeper deeper(archive);
     list.In(*this).Reserve(count);
     for (; count > 0; --count) {
-        auto stored = archive.ReadClass();
-        if (!stored) continue;
-        auto& type = GetEntryType(*stored, archive);
+        auto entry = ClaimEarlyEntry(archive);
+        auto stored = entry ? nullptr : archive.ReadClass();
+        if (!entry && !stored) continue;
+        auto& type = entry ? entry->GetType() : GetEntryType(*stored, archive);
         if (!list.MayHold(type))
-            archive.Refuse(stored->Name + " can't stand in the list " + list.Name + " of " + GetType().GetClassName());
-        auto entry = type.Create();
-        entry->Load(archive);
+            archive.Refuse(type.GetClassName() + " can't stand in the list " + list.Name + " of " +
+                           GetType().GetClassName());
+        if (!entry) (entry = type.Create())->Load(archive);
         auto& children = list.In(*this);
         children.Attach(*this, children.GetCount(), std::move(entry));
     }

@@ -252,6 +252,21 @@ TEST(FormularRecords, AreReadInEveryVersionAndWrittenInTheNewest) {
     }
 }
 
+TEST(FormularRecords, GiveAnEntryThatWasPointedAtEarlierToItsList) {
+    auto layout = [](const std::string& parent, const std::string& children) {
+        return Int(4) + Null + parent + "\1L" + Numbers({9, 10, 11}) + NewClass("CObArray", 0) + children;
+    };
+    // Each is the archive's second number.
+    const std::string line = NewClass("CFormular_Linie") + Int(1) + Note + "\1S" + Numbers({1, 2, 3, 4}) + Int(5);
+    const std::string condition = NewClass("CFormularbedingung") + Int(1) + Null + "\1a" + Int(1) + "\1b";
+    const auto read = Read(CFormularlayout::Type, layout(line, "\1\0\2\0"s));
+    ASSERT_EQ(Show(*read), "L(S)");
+    EXPECT_EQ(read->GetChildArray("Berichtelement")->At(0).GetId(), 42);
+    // Twice, another object, and in a list that does not take it.
+    for (auto& bytes : {layout(line, "\2\0\2\0\2\0"s), layout(line, "\1\0\4\0"s), layout(condition, "\1\0\2\0"s)})
+        EXPECT_THROW(Read(CFormularlayout::Type, bytes), CArchiveException);
+}
+
 TEST(FormularRecords, AreRefusedWhereSomethingWouldBeLost) {
     const std::string head = Int(4) + Null, rest = "\1L" + Numbers({9, 10, 11});
     std::string endless = head + NewClass("CFormularlayout");
