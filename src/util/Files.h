@@ -11,7 +11,8 @@
 
 enum PathType { PathUnknown = -1, PathMissing = 0, PathFile = 1, PathFolder = 2 };
 PathType GetPathType(const CString& path);
-// A file or a folder.
+// A file or a folder. "*" and "?" in the last name stand for others, unless one bears that very name: who means one
+// certain path asks GetPathType.
 bool FileExists(const CString& path);
 // By the same text, or on different ways to one that exists.
 bool IsSameFile(const CString& a, const CString& b);
