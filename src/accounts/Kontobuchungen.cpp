@@ -24,7 +24,8 @@ Cell GetBookingCell(const Row& row, Kontobuchungen::Column column) {
     switch (column) {
         case Date: {
             const COleDateTime date = umbuchung ? umbuchung->GetBuchungsdatum() : booking.GetDatum();
-            return {DateStr(date), date};
+            // Within a day the balance runs by the bookings' numbers, not by their time.
+            return {DateStr(date), TruncatedToDay(date)};
         }
         case Key:
             return {booking.GetProperty("Datumkey"), booking.GetSortKey()};

@@ -5,7 +5,7 @@
 #include "resources/strings/account_panes.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
-#include "util/Split.h"
+#include "util/Strings.h"
 
 Kontoliste GetGegenkonten(const CKonto& account) {
     auto document = account.GetDocument();
@@ -35,7 +35,7 @@ Kontoliste GetMonatsubersicht(const CKonto& account) {
     if (!document) return {};
     auto& ledger = Hauptbuch::Get(*document);
     const int64_t old = ledger.GetSalden(account).Alt.GetSaldo();
-    const auto names = SplitQuoted(LoadStr(Str::MonthNames), ',');
+    const CString names = LoadStr(Str::MonthNames);
     Hauptbuch::Summe total;
     auto makeCells = [&](Cell title, const Hauptbuch::Summe& sum) {
         return std::vector<Cell>{std::move(title), GetBetragCell(sum.Soll), GetBetragCell(sum.Haben),
@@ -46,7 +46,7 @@ Kontoliste GetMonatsubersicht(const CKonto& account) {
     list.Rows.push_back({makeCells(LoadStr(Str::OldBalance), {}), nullptr, true});
     for (const Monat& month : GetMonate(account)) {
         total.Soll += month.Summe.Soll, total.Haben += month.Summe.Haben;
-        const CString title = names.at(month.Von.GetMonth() - 1) + " " + IntStr(month.Von.GetYear());
+        const CString title = GetField(names, ';', month.Von.GetMonth() - 1) + " " + IntStr(month.Von.GetYear());
         list.Rows.push_back({makeCells({title, month.Von}, month.Summe)});
     }
     list.Rows.insert(list.Rows.begin() + 1, {makeCells("Summe", total), nullptr, true});

@@ -1,6 +1,7 @@
 #include "bookings/Postenubersicht.h"
 
 #include "bookings/CBuchung.h"
+#include "resources/strings/account_panes.h"
 #include "resources/strings/overviews.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
@@ -13,9 +14,9 @@ static Cell GetAmount(const CBuchung& booking) {
 
 std::span<const Postenubersicht::Column> Postenubersicht::GetColumns() {
     static constexpr Column Columns[] = {
-        {Str::OverviewDate, [](const CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
-        {Str::OverviewId, [](const CBuchung& b) { return Cell(IntStr(b.ID), b.ID); }},
-        {Str::OverviewText, [](const CBuchung& b) { return Cell(b.GetBuchungstextAufgeloest()); }},
+        {Str::ListDate, [](const CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
+        {Str::ListId, [](const CBuchung& b) { return Cell(IntStr(b.ID), b.ID); }},
+        {Str::ListText, [](const CBuchung& b) { return Cell(b.GetBuchungstextAufgeloest()); }},
         {Str::OverviewAmount, GetAmount, true},
     };
     return Columns;

@@ -120,12 +120,13 @@ private:
         QCollator collator(QLocale().language() == QLocale::C ? QLocale(QLocale::English) : QLocale());
         collator.setCaseSensitivity(Qt::CaseInsensitive);
         collator.setNumericMode(true);
-        std::vector<std::variant<QCollatorSortKey, double>> keys;
+        // Equal ones go by their items, so that a running balance reads in the direction of the dates.
+        std::vector<std::pair<std::variant<QCollatorSortKey, double>, int>> keys;
         for (const Row& row : rows) {
             if (const Cell cell = m_list.GetCell(row, column); cell.Key)
-                keys.emplace_back(*cell.Key);
+                keys.emplace_back(*cell.Key, row.Item);
             else
-                keys.emplace_back(collator.sortKey(ToQt(cell.Text)));
+                keys.emplace_back(collator.sortKey(ToQt(cell.Text)), row.Item);
         }
         std::vector<int> places(rows.size()), newPlace(rows.size());
         std::iota(places.begin(), places.end(), 0);
@@ -195,7 +196,7 @@ void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
     auto rowsAbove = marked ? std::count_if(GetRows().begin(), GetRows().begin() + currentIndex().row(),
                                             [&](const Row& row) { return row.Entry == marked; })
                             : 0;
-    const int place = verticalScrollBar()->value();
+    const int place = verticalScrollBar()->value(), across = horizontalScrollBar()->value();
     {
         const QSignalBlocker quiet(this);
         if (m_model->Reset(std::move(rows), header()->sortIndicatorSection(), header()->sortIndicatorOrder())) {
@@ -207,6 +208,7 @@ void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
     }
     FitColumns();
     verticalScrollBar()->setValue(place);
+    horizontalScrollBar()->setValue(across);
 }
 
 void CTreeEntryListctrl::SetOtherRows(std::vector<Row> rows) {

@@ -22,7 +22,7 @@ CBuchungen_auf_Konto::CBuchungen_auf_Konto()
                  {LoadStr(Str::ListCreditAccount)},
                  {LoadStr(Str::ListState)},
                  {LoadStr(Str::ListDirectory)}}) {
-    GetList().OnItemCell = [this](int item, int column) {
+    m_list->OnItemCell = [this](int item, int column) {
         // While it is being refilled, the list still has the rows from before.
         if (item >= std::ssize(m_bookings.Rows)) return Cell();
         return m_bookings.GetCell(m_bookings.Rows[item], static_cast<Kontobuchungen::Column>(column));

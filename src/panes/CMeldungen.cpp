@@ -1,18 +1,12 @@
 #include "panes/CMeldungen.h"
 
-#include <QVBoxLayout>
-
 #include "resources/panes.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Panes.h"
 
 static const RegisterPane g_pane(Pane::Meldungen, [] { return new CMeldungen; });
 
-CMeldungen::CMeldungen() : m_list(new CTreeEntryListctrl({{"Code"}, {"Text"}, {"Entry"}})) {
-    auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins(0, 0, 0, 0);
-    layout->addWidget(m_list);
-
+CMeldungen::CMeldungen() : PlainListPane({{"Code"}, {"Text"}, {"Entry"}}) {
     m_list->OnCell = [](CTreeEntry& entry, int) { return entry.GetCaption(); };
     m_show.setSingleShot(true);
     connect(&m_show, &QTimer::timeout, this, &CMeldungen::Show);

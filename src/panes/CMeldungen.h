@@ -4,10 +4,9 @@
 #include <QTimer>
 #include <unordered_map>
 
-#include "controls/CTreeEntryListctrl.h"
-#include "panes/DockPanes.h"
+#include "panes/PlainListPane.h"
 
-class CMeldungen : public PaneContents {
+class CMeldungen : public PlainListPane {
     Q_OBJECT
 
 public:
@@ -31,7 +30,6 @@ private:
 
     std::unordered_multimap<const CTreeEntry*, Meldung> m_messages;
     unsigned m_count = 0;
-    CTreeEntryListctrl* m_list;
     QTimer m_show;
     Notice<CTreeEntry>::Subscription m_entryDeleted;
     Notice<CTreeDocument>::Subscription m_documentClosed;

@@ -4,6 +4,7 @@
 #include "controls/QtText.h"
 #include "panes/PlainListPane.h"
 #include "resources/panes.h"
+#include "resources/strings/account_panes.h"
 #include "resources/strings/overviews.h"
 #include "util/CFeiertag.h"
 #include "util/Dates.h"
@@ -16,7 +17,7 @@ const CString UpdateJob = "UpdateCalendar";
 
 class CTerminkalender : public PlainListPane {
 public:
-    CTerminkalender() : PlainListPane({{LoadStr(Str::OverviewDate)}, {LoadStr(Str::OverviewName)}}) {
+    CTerminkalender() : PlainListPane({{LoadStr(Str::ListDate)}, {LoadStr(Str::OverviewName)}}) {
         m_list->OutliveProjects();
         m_list->setContextMenuPolicy(Qt::ActionsContextMenu);
         m_list->addAction(ToQt(LoadStr(Str::CalendarWholeRange)), this, [this] {

@@ -6,6 +6,7 @@
 #include "panes/SearchPane.h"
 #include "project/CProjekt.h"
 #include "resources/panes.h"
+#include "resources/strings/account_panes.h"
 #include "resources/strings/overviews.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
@@ -16,7 +17,7 @@ namespace {
 class CUbersicht_Klassifizierung : public SearchPane {
 public:
     CUbersicht_Klassifizierung()
-        : SearchPane("jbKlassifizierungSuchen", {{LoadStr(Str::OverviewId)}, {LoadStr(Str::OverviewName)}}),
+        : SearchPane("jbKlassifizierungSuchen", {{LoadStr(Str::ListId)}, {LoadStr(Str::OverviewName)}}),
           m_box(new QComboBox) {
         m_box->setSizeAdjustPolicy(QComboBox::AdjustToContents);
         m_box->setMaximumWidth(320);

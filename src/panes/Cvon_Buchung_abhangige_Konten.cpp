@@ -16,7 +16,7 @@ public:
                      {LoadStr(Str::ListDebit), true},
                      {LoadStr(Str::ListCredit), true},
                      {LoadStr(Str::ListBalance), true}}) {
-        GetList().OnChosen = [this](CTreeEntry& account) { ListBookings(account); };
+        m_list->OnChosen = [this](CTreeEntry& account) { ListBookings(account); };
         m_entryDeselected = g_EntryDeselected.Subscribe([this](CTreeEntry& left) {
             if (&left == GetEntry()) Clear();
         });
@@ -34,7 +34,7 @@ private:
     }
 
     void ListBookings(CTreeEntry& account) {
-        const COleDateTime day = m_days[GetList().GetRows()[GetList().currentIndex().row()].Item];
+        const COleDateTime day = m_days[m_list->GetRows()[m_list->currentIndex().row()].Item];
         const bool limited = g_Options.Konto_nur_bis_Datum_der_markierten_Buchung && day.IsValid();
         Panes::Current().ShowBookingsUntil(
             account,

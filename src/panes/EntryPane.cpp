@@ -1,7 +1,5 @@
 #include "panes/EntryPane.h"
 
-#include <QVBoxLayout>
-
 #include "accounts/Kontojournal.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -10,17 +8,13 @@
 #include "tree/Session.h"
 
 EntryPane::EntryPane(std::vector<CTreeEntryListctrl::Column> columns)
-    : m_line(new QLabel), m_list(new CTreeEntryListctrl(std::move(columns))) {
+    : PlainListPane(std::move(columns)), m_line(new QLabel) {
     m_line->setTextFormat(Qt::PlainText);
     m_line->setContentsMargins(FormSpacing, FormSpacing / 2, FormSpacing, FormSpacing / 2);
     // A long line must not widen the pane.
     m_line->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     m_line->hide();
-    auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
-    layout->setSpacing(0);
-    layout->addWidget(m_line);
-    layout->addWidget(m_list);
+    m_layout->insertWidget(0, m_line);
 
     // The list has emptied itself, whichever project it was.
     m_documentClosed = g_DocumentClosed.Subscribe(

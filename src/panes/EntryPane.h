@@ -4,10 +4,9 @@
 
 #include <QLabel>
 
-#include "controls/CTreeEntryListctrl.h"
-#include "panes/DockPanes.h"
+#include "panes/PlainListPane.h"
 
-class EntryPane : public PaneContents {
+class EntryPane : public PlainListPane {
 public:
     void ShowEntry(CTreeEntry& entry) override;
     void Clear() override;
@@ -23,14 +22,12 @@ protected:
     virtual Contents GetContents(CTreeEntry& entry) = 0;
 
     CTreeEntry* GetEntry() const { return m_entry.get(); }
-    CTreeEntryListctrl& GetList() const { return *m_list; }
 
 private:
     void Refill() override;
 
     WeakEntry<> m_entry, m_listed;  // the one to show, and the one that the rows are about
     QLabel* m_line;
-    CTreeEntryListctrl* m_list;
     Notice<CTreeDocument>::Subscription m_documentClosed;
 };
 

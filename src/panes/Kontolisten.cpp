@@ -34,7 +34,7 @@ public:
                                            {LoadStr(Str::ListCredit), true},
                                            {LoadStr(Str::ListFirstDate)},
                                            {LoadStr(Str::ListLastDate)}}) {
-        GetList().OnChosen = GoToAccount;
+        m_list->OnChosen = GoToAccount;
     }
 };
 

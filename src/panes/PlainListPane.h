@@ -1,4 +1,4 @@
-// A pane that is a list and nothing else.
+// A pane that is filled by a list.
 #pragma once
 
 #include <QVBoxLayout>
@@ -10,10 +10,11 @@ class PlainListPane : public PaneContents {
 protected:
     explicit PlainListPane(std::vector<CTreeEntryListctrl::Column> columns)
         : m_list(new CTreeEntryListctrl(std::move(columns))) {
-        auto* layout = new QVBoxLayout(this);
-        layout->setContentsMargins(0, 0, 0, 0);
-        layout->addWidget(m_list);
+        m_layout->setContentsMargins({});
+        m_layout->setSpacing(0);
+        m_layout->addWidget(m_list);
     }
 
     CTreeEntryListctrl* const m_list;
+    QVBoxLayout* const m_layout = new QVBoxLayout(this);
 };

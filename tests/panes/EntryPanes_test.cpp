@@ -201,6 +201,7 @@ TEST_F(EntryPanes, KeepSumsOnTopAndThePlaceWithinOneAccount) {
     while (list.GetRows().at(marked).Entry != m_sale) ++marked;
     list.MarkRow(marked);
     list.verticalScrollBar()->setValue(2);
+    list.horizontalScrollBar()->setValue(30);
     auto larger = m_sale->CloneForPaste();
     static_cast<CBuchung&>(*larger).Betrag_als_Zahl = 9999;
     InsertChild(*m_sale->GetParent(), std::move(larger), {Insertion::Copy});
@@ -208,7 +209,28 @@ TEST_F(EntryPanes, KeepSumsOnTopAndThePlaceWithinOneAccount) {
     EXPECT_EQ(list.GetEntry(), m_sale);
     EXPECT_EQ(list.GetText(list.currentIndex().row(), 4), "133,00");
     EXPECT_EQ(list.verticalScrollBar()->value(), 2);
+    EXPECT_EQ(list.horizontalScrollBar()->value(), 30);
     Select(Konto("1200"));
     EXPECT_EQ(list.verticalScrollBar()->value(), 0);
     EXPECT_FALSE(list.currentIndex().isValid());
+}
+
+TEST_F(EntryPanes, TheBalanceRunsInTheOrderOfTheDates) {
+    g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen = true;
+    // The next booking of that day has no time.
+    Books::Change(*m_sale, [&] { m_sale->Datum = m_sale->Datum + 0.5; });
+    Select(Konto("1000"));
+    auto& list = Show(Bookings);
+    auto getBalances = [&] {
+        std::vector<CString> balances;
+        for (int row = 2; row < std::ssize(list.GetRows()); ++row) balances.push_back(list.GetText(row, 7));
+        return balances;
+    };
+    auto balances = getBalances();
+    for (int column : {0, 1})
+        for (auto order : {Qt::AscendingOrder, Qt::DescendingOrder}) {
+            list.sortByColumn(column, order);
+            std::ranges::reverse(balances);
+            EXPECT_EQ(getBalances(), balances) << column;
+        }
 }
