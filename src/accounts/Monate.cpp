@@ -4,23 +4,28 @@
 #include "project/CProjekt.h"
 #include "util/Dates.h"
 
-std::vector<Monat> GetMonate(const CKonto& account) {
-    CTreeDocument* document = account.GetDocument();
-    const CProjekt* project = document ? document->GetRootEntry().As<CProjekt>() : nullptr;
+std::vector<COleDateTime> GetMonatsgrenzen(CTreeDocument& document) {
+    const CProjekt* project = document.GetRootEntry().As<CProjekt>();
     if (!project) return {};
-    Hauptbuch& ledger = Hauptbuch::Get(*document);
-    auto [from, to] = ledger.GetDatumsbereich();
+    auto [from, to] = Hauptbuch::Get(document).GetDatumsbereich();
     if (project->Datumsbereich && project->min__Datum.IsValid()) from = project->min__Datum;
     if (project->Datumsbereich && project->max__Datum.IsValid()) to = project->max__Datum;
+    if (!from.IsValid() || !to.IsValid() || to < TruncatedToDay(from)) return {};
 
-    std::vector<Monat> months;
-    if (!from.IsValid() || !to.IsValid()) return months;
-    constexpr double Second = 2 * COleDateTime::HalfSecond;
     std::vector<COleDateTime> bounds = {TruncatedToDay(from)};
     while (bounds.back() <= to) bounds.push_back(FirstDayOfNextMonth(bounds.back()));
     // The calendar ends with the year 9999.
     if (!bounds.back().IsValid()) bounds.back() = COleDateTime(COleDateTime(9999, 12, 31).GetValue() + 1);
-    const auto sums = ledger.GetSummen(account, bounds);
+    return bounds;
+}
+
+std::vector<Monat> GetMonate(const CKonto& account) {
+    CTreeDocument* document = account.GetDocument();
+    if (!document) return {};
+    constexpr double Second = 2 * COleDateTime::HalfSecond;
+    const auto bounds = GetMonatsgrenzen(*document);
+    const auto sums = Hauptbuch::Get(*document).GetSummen(account, bounds);
+    std::vector<Monat> months;
     for (size_t i = 0; i < sums.size(); ++i) months.push_back({bounds[i], bounds[i + 1] - Second, sums[i]});
     return months;
 }

@@ -12,3 +12,5 @@ struct Monat {
 // The months of the project's date range, oldest first and empty ones too. Without a range, or on an open side of it,
 // they go from the first or to the last booking in the filter.
 std::vector<Monat> GetMonate(const CKonto& account);
+// Where each of these months begins, and then the one after them: the same for all accounts. Without months, none.
+std::vector<COleDateTime> GetMonatsgrenzen(CTreeDocument& document);

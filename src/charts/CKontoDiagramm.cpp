@@ -33,8 +33,11 @@ void CKontoDiagramm::Fill(CTreeDocument* document, const CKonto* selected) {
     if (selected && std::ranges::find(accounts, selected) == accounts.end()) accounts.push_back(selected);
 
     Clear();
-    m_firstMonth = 0, m_lastMonth = -1;
-    for (const CKonto* account : accounts) AddKonto(*account);
+    // Once for all accounts: a date range may well reach to the year 9999.
+    const auto bounds = accounts.empty() ? std::vector<COleDateTime>() : GetMonatsgrenzen(*document);
+    m_firstMonth = bounds.empty() ? 0 : CountMonths(bounds.front());
+    m_lastMonth = m_firstMonth + std::max(static_cast<int>(bounds.size()) - 2, -1);
+    for (const CKonto* account : accounts) AddKonto(*account, Hauptbuch::Get(*document).GetSummen(*account, bounds));
     AutoScale();
     YMax += (YMax - YMin) / 10;
     XMin = ToX(m_firstMonth - 1), XMax = ToX(m_lastMonth + 1);
@@ -44,18 +47,15 @@ void CKontoDiagramm::Fill(CTreeDocument* document, const CKonto* selected) {
                                           : CString();
 }
 
-void CKontoDiagramm::AddKonto(const CKonto& account) {
-    const std::vector<Monat> months = GetMonate(account);
-    if (!months.empty()) m_firstMonth = CountMonths(months.front().Von), m_lastMonth = CountMonths(months.back().Von);
-
+void CKontoDiagramm::AddKonto(const CKonto& account, const std::vector<Hauptbuch::Summe>& months) {
     CPunkttabelle monthly, total;
     monthly.Beschriftung = account.ID.empty() ? account.Bezeichnung : account.ID + " " + account.Bezeichnung;
     total.Beschriftung = FormatStr(LoadStr(Str::ChartTotalOf), monthly.Beschriftung);
     int64_t sum = 0;
-    for (const Monat& month : months) {
-        if (month.Summe == Hauptbuch::Summe()) continue;
-        const int64_t cents = account.negativ ? -month.Summe.GetSaldo() : month.Summe.GetSaldo();
-        const double x = ToX(CountMonths(month.Von));
+    for (int i = 0; i < std::ssize(months); ++i) {
+        if (months[i] == Hauptbuch::Summe()) continue;
+        const int64_t cents = account.negativ ? -months[i].GetSaldo() : months[i].GetSaldo();
+        const double x = ToX(m_firstMonth + i);
         monthly.AddPunkt(x, FromCents(cents));
         total.AddPunkt(x, FromCents(sum += cents));
     }

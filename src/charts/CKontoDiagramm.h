@@ -2,17 +2,15 @@
 // 2024.25.
 #pragma once
 
+#include "bookings/Hauptbuch.h"
 #include "charts/CXYDiagramm.h"
-
-class CKonto;
-class CTreeDocument;
 
 class CKontoDiagramm : public CXYDiagramm {
 public:
     CKontoDiagramm();
 
-    // The accounts that are marked for the chart, then the selected one. Nothing of the project is pointed at
-    // afterwards. Both may be null.
+    // The accounts that are marked for the chart, then the selected one, which is of that document. Nothing of the
+    // project is pointed at afterwards. Both may be null.
     void Fill(CTreeDocument* document, const CKonto* selected);
 
 private:
@@ -20,7 +18,7 @@ private:
     void DrawGitterVertikal(CDC& dc) override;
     void DrawXAchse(CDC& dc) override;
 
-    void AddKonto(const CKonto& account);
+    void AddKonto(const CKonto& account, const std::vector<Hauptbuch::Summe>& months);
     // Every how many months one is labelled, and one has a tick.
     struct Strides {
         int64_t Label, Tick;

@@ -24,6 +24,14 @@ CString Shorten(CString text, const FontMetrics& metrics, int room) {
     return text + "…";
 }
 
+void DrawPolygon(CDC& dc, std::span<const CPoint> corners, COLORREF fill, const Pen& rim) {
+    dc.FillPolygon(corners, fill);
+    for (CPoint from = corners.back(); const CPoint to : corners) {
+        dc.DrawLine(from.x, from.y, to.x, to.y, rim);
+        from = to;
+    }
+}
+
 }  // namespace
 
 // Ranges and steps
@@ -193,7 +201,7 @@ void CXYDiagramm::DrawPunkttabelle(CDC& dc, const CPunkttabelle& series) const {
                                       {last.x, YToPixel(series.GetYAt(i - 1))},
                                       {point.x, YToPixel(series.GetYAt(i))},
                                       {point.x, YToPixel(0)}};
-            dc.FillPolygon(corners, pen.Color);
+            DrawPolygon(dc, corners, pen.Color, pen);
         }
         if (!series.Verbinden || series.GetCount() == 1)
             dc.FillCircle(point, 2 + (pen.Width + 1) / 2, pen.Color);
@@ -265,6 +273,7 @@ void CXYDiagramm::DrawEigeneAchsen(CDC& dc) const {
     const int h = dc.GetMetrics(AxisFont).Height, w = dc.GetMetrics(AxisFont).GetWidth("0");
     const int left = XToPixel(GetCrossing(XMin, XMax)), count = static_cast<int>(Punkttabellen.size());
     int x = left;
+    bool isFirst = true;
     for (int i = 0; i < count; ++i) {
         const CPunkttabelle& series = Punkttabellen[i];
         const auto hasSameRange = [&](const CPunkttabelle& other) {
@@ -276,9 +285,11 @@ void CXYDiagramm::DrawEigeneAchsen(CDC& dc) const {
                 DrawText(dc, {left + w, YToPixel(1) + (j - i) * h}, Left, Punkttabellen[j].Beschriftung);
         // Each ends lower than the one before, to leave room for the captions.
         const int top = YToPixel(1) + i * h * 6 / 5;
-        DrawYLinie(dc, x, YToPixel(0), top, GetEigeneTicks(dc, series));
+        const auto ticks = GetEigeneTicks(dc, series);
+        // Its labels stay clear of the axis before.
+        if (!std::exchange(isFirst, false)) x += std::max(60, GetWidest(dc, ticks) + h);
+        DrawYLinie(dc, x, YToPixel(0), top, ticks);
         DrawText(dc, {x + w / 2, top}, Left, series.Beschriftung);
-        x += 60;
     }
 }
 
@@ -335,12 +346,8 @@ void CXYDiagramm::DrawKey(CDC& dc, Key key) const {
     const int above = key.Y - KeyPadding / 2;
     const int below = key.Y + (rows - 1) * key.RowHeight + metrics.Height + KeyPadding / 2;
     const int from = left - KeyPadding, to = left + width + KeyPadding;
-    const CPoint corners[] = {{from, above}, {to, above}, {to, below}, {from, below}, {from, above}};
-    if (below > YToPixel(YMax)) {
-        dc.FillPolygon(corners, Look.Backing);
-        for (int i = 0; i < 4; ++i)
-            dc.DrawLine(corners[i].x, corners[i].y, corners[i + 1].x, corners[i + 1].y, {Look.Faint, 1});
-    }
+    const CPoint corners[] = {{from, above}, {to, above}, {to, below}, {from, below}};
+    if (below > YToPixel(YMax)) DrawPolygon(dc, corners, Look.Backing, {Look.Faint, 1});
 
     // The columns are read from the left, whichever way they face.
     for (int i = 0; i < count; ++i) {

@@ -49,6 +49,10 @@ TEST_F(KontoDiagramm, ShowsTheMarkedAccountsAndThenTheSelectedOne) {
                                    "4210 Miete 2=350", "Summe 4210 Miete 2=350"}));
     g_Options.Gesamtsaldo = false;
     EXPECT_EQ(Fill("Ertrag"), (Lines{"Ertrag 1=60 5=-7", "8110 Eintritt"}));
+
+    m_books.SetDatumsbereich({2024, 2, 29}, {9999, 12, 31});
+    EXPECT_EQ(Fill("Ertrag").front(), "Ertrag 5=-7");
+    EXPECT_DOUBLE_EQ(m_chart.XMax, 10000);
 }
 
 TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNextPoint) {

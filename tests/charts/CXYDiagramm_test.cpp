@@ -75,11 +75,13 @@ TEST(XYDiagramm, DrawsLinesDotsFillsAndLabelsWhereTheyBelong) {
     EXPECT_EQ(GetCurve(paint()), (Points{{50, 110}, {60, 90}, {70, 50}}));
 
     // The offset moves the fill alone, the average the curve alone.
-    series.Fuellen = true, series.Versatz = 1, chart.MittelwertFenster = 2;
+    series.Versatz = 1, chart.MittelwertFenster = 2;
     EXPECT_EQ(GetCurve(paint()), (Points{{50, 110}, {60, 90}, {70, 70}}));
+    series.Fuellen = true, series.Verbinden = false;
     EXPECT_EQ(paint().Fills.at(1), (Points{{60, 120}, {60, 100}, {70, 60}, {70, 120}}));
+    EXPECT_EQ(GetCurve(paint()).size(), 9u) << "the series' pen goes round both fills";
 
-    series.Verbinden = false, chart.Verschiebung = {5, -10}, chart.Zoom = 2;
+    series.Fuellen = false, chart.Verschiebung = {5, -10}, chart.Zoom = 2;
     EXPECT_EQ(paint().Dots, (Points{{110, 200}, {130, 160}, {150, 120}}));
     EXPECT_EQ(GetCurve(paint()), Points());
 
@@ -113,6 +115,10 @@ TEST(XYDiagramm, SeriesShareAnAxisOfTheirOwnByRange) {
     EXPECT_EQ(Canvas(chart, 400, 300).GetTexts().Right(28), "a:0,25|b:0,25|c:0,25|d:0,25|");
     chart.EigeneAchsen = true;
     EXPECT_EQ(Canvas(chart, 400, 300).GetTexts(), "b|0|10|20|a|-10|0|10|20|c|a:7,50|b:7,50|c:0,00|d:1,75|");
+
+    chart.Punkttabellen[2].Minimum = -1200000;
+    const Canvas wide(chart, 400, 300);
+    EXPECT_GT(wide.Find("-1200000")->Box.left, chart.XToPixel(0));
 }
 
 TEST(XYDiagramm, SurvivesRangesAndValuesWithoutSense) {
