@@ -6,7 +6,6 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScrollBar>
-#include <QTextDocument>
 #include <cmath>
 #include <numeric>
 #include <variant>
@@ -48,7 +47,8 @@ public:
                 if (m_list.sizeHintForIndex(index).width() <= m_list.columnWidth(index.column())) return {};
                 // A tip takes what looks like markup for markup, and would break even a short text into many lines.
                 const QString text = index.data().toString();
-                return Qt::convertFromPlainText(text, text.size() > 100 ? Qt::WhiteSpaceNormal : Qt::WhiteSpacePre);
+                return QStringLiteral("<p style='white-space:%1'>%2</p>")
+                    .arg(QLatin1String(text.size() > 100 ? "normal" : "pre"), text.toHtmlEscaped());
             }
             case Qt::DecorationRole: {
                 const CTreeEntry* entry = Rows[index.row()].Entry.get();
