@@ -6,6 +6,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QScrollBar>
+#include <cmath>
 #include <numeric>
 #include <variant>
 
@@ -24,6 +25,7 @@ public:
 
     std::vector<Row> Rows;
 
+    const Column& GetColumn(int column) const { return m_columns[column]; }
     int rowCount(const QModelIndex& parent = {}) const override {
         return parent.isValid() ? 0 : static_cast<int>(Rows.size());
     }
@@ -41,6 +43,13 @@ public:
         switch (role) {
             case Qt::DisplayRole:
                 return ToQt(m_list.GetText(index.row(), index.column()));
+            case Qt::ToolTipRole: {
+                if (m_list.sizeHintForIndex(index).width() <= m_list.columnWidth(index.column())) return {};
+                // A tip takes what looks like markup for markup, and would break even a short text into many lines.
+                const QString text = index.data().toString();
+                return QStringLiteral("<p style='white-space:%1'>%2</p>")
+                    .arg(QLatin1String(text.size() > 100 ? "normal" : "pre"), text.toHtmlEscaped());
+            }
             case Qt::DecorationRole: {
                 const CTreeEntry* entry = Rows[index.row()].Entry.get();
                 if (!entry || !m_columns[index.column()].HasPicture) return GetGap(index.column());
@@ -154,7 +163,7 @@ void CTreeEntryListctrl::GoTo(CTreeEntry& entry) {
 }
 
 CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent)
-    : QTreeView(parent), OnChosen(GoTo) {
+    : QTreeView(parent), OnChosen(GoTo), m_widths(columns.size()) {
     // The last column takes what is left of the width; a number would stand far from its neighbours there.
     header()->setStretchLastSection(!columns.back().IsNumber);
     m_model = new Model(*this, std::move(columns));
@@ -168,8 +177,12 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
 
     connect(this, &QTreeView::doubleClicked, this, [this] { Choose(OnChosen); });
     connect(header(), &QHeaderView::sectionResized, this, [this](int column) {
-        if (!m_fitting && column < CountFixedColumns()) m_widthsAreTheUsers = true;
+        if (!m_fitting && column < CountFixedColumns()) m_widths[column].IsTheUsers = true;
     });
+    // Only the rows around those in sight are measured, and no amount may be cut off.
+    const auto fitNumbers = [this] { FitColumns(true); };
+    connect(verticalScrollBar(), &QScrollBar::valueChanged, this, fitNumbers, Qt::QueuedConnection);
+    connect(m_model, &Model::layoutChanged, this, fitNumbers, Qt::QueuedConnection);
     // Many may go at once: each with a notice of its own, or in a bulk change, which is told of as a whole.
     m_removeGone.setSingleShot(true);
     connect(&m_removeGone, &QTimer::timeout, this, [this] {
@@ -187,7 +200,10 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
         m_removeGone.start(0);
         viewport()->update();
     });
-    m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) { DeleteAllRows(); });
+    m_documentClosed = g_DocumentClosed.Subscribe([this](CTreeDocument&) {
+        DeleteAllRows();
+        for (Width& width : m_widths) width.Wanted = 0;
+    });
 }
 
 void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
@@ -280,11 +296,38 @@ int CTreeEntryListctrl::CountFixedColumns() const {
     return m_model->columnCount() - (header()->stretchLastSection() ? 1 : 0);
 }
 
-void CTreeEntryListctrl::FitColumns() {
-    if (m_widthsAreTheUsers || m_model->rowCount() == 0) return;
-    const ScopedValue fitting(m_fitting, true);
+void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
+    if (m_model->rowCount() == 0) return;
+    constexpr int Gap = 8, Widest = 360;
     for (int i = 0; i < CountFixedColumns(); ++i) {
-        resizeColumnToContents(i);
-        setColumnWidth(i, std::min(columnWidth(i) + 8, 360));
+        if (m_widths[i].IsTheUsers || (numbersOnly && !m_model->GetColumn(i).IsNumber)) continue;
+        const int needed = std::max(sizeHintForColumn(i) + Gap, header()->sectionSizeHint(i));
+        m_widths[i].Wanted = std::max(m_widths[i].Wanted, std::min(needed, Widest));
     }
+    ShareWidth();
+}
+
+void CTreeEntryListctrl::ShareWidth() {
+    const auto isOurs = [&](int i) { return m_widths[i].Wanted && !m_widths[i].IsTheUsers; };
+    const auto getSpare = [&](int i) {
+        const int least = m_model->GetColumn(i).LeastWidth;
+        return isOurs(i) && least ? std::max(m_widths[i].Wanted - least, 0) : 0;
+    };
+    // As if the scroll bar were always there: it comes and goes with the number of rows.
+    const int room = contentsRect().width() - verticalScrollBar()->sizeHint().width();
+    int right = 0, lacking = 0, spare = 0;
+    for (int i = 0; i < CountFixedColumns(); ++i) {
+        right += isOurs(i) ? m_widths[i].Wanted : columnWidth(i);
+        spare += getSpare(i);
+        if (m_model->GetColumn(i).LeastWidth) lacking = right - room;
+    }
+    const double share = spare ? std::clamp(static_cast<double>(lacking) / spare, 0.0, 1.0) : 0;
+    const ScopedValue fitting(m_fitting, true);
+    for (int i = 0; i < CountFixedColumns(); ++i)
+        if (isOurs(i)) setColumnWidth(i, m_widths[i].Wanted - static_cast<int>(std::ceil(getSpare(i) * share)));
+}
+
+void CTreeEntryListctrl::resizeEvent(QResizeEvent* event) {
+    QTreeView::resizeEvent(event);
+    if (event->size().width() != event->oldSize().width()) ShareWidth();
 }

@@ -20,7 +20,10 @@ public:
         CString Title;
         bool IsNumber = false;    // stands on the right
         bool HasPicture = false;  // that of the row's entry
+        int LeastWidth = 0;       // if it has one, it gives way down to it while such columns reach out of sight
     };
+    // Least widths at which one still tells a booking's text, and an account.
+    static constexpr int TextWidth = 200, AccountWidth = 120;
     struct Row {
         std::vector<Cell> Cells;
         WeakEntry<> Entry;   // empty in rows that stand for none
@@ -65,18 +68,25 @@ Q_SIGNALS:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& index, const QEvent* event) const override;
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
 
 private:
     class Model;
     Cell GetCell(const Row& row, int column) const;
-    void FitColumns();
+    void FitColumns(bool numbersOnly = false);
+    void ShareWidth();
     // All but the last, where that one takes the rest of the width.
     int CountFixedColumns() const;
 
     Model* m_model;
-    bool m_widthsAreTheUsers = false, m_fitting = false;
+    struct Width {
+        int Wanted = 0;  // only grows, so that the columns stand still while one steps through accounts
+        bool IsTheUsers = false;
+    };
+    std::vector<Width> m_widths;
+    bool m_fitting = false;
     QTimer m_removeGone;
     Notice<CTreeEntry>::Subscription m_entryDeleted;
     Notice<CTreeDocument>::Subscription m_documentChanged, m_documentClosed;

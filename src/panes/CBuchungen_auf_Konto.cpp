@@ -11,15 +11,15 @@ static const RegisterPane g_pane(Pane::Buchungen_auf_Konto, [] { return new CBuc
 
 CBuchungen_auf_Konto::CBuchungen_auf_Konto()
     : EntryPane({{.Title = LoadStr(Str::ListDate), .HasPicture = true},
-                 {LoadStr(Str::ListKey)},
+                 {.Title = LoadStr(Str::ListKey), .LeastWidth = 40},
                  {LoadStr(Str::ListId)},
-                 {LoadStr(Str::ListText)},
+                 {.Title = LoadStr(Str::ListText), .LeastWidth = CTreeEntryListctrl::TextWidth},
                  {LoadStr(Str::ListDebit), true},
                  {LoadStr(Str::ListCredit), true},
                  {LoadStr(Str::ListBalanceNew), true},
                  {LoadStr(Str::ListBalanceTotal), true},
-                 {LoadStr(Str::ListDebitAccount)},
-                 {LoadStr(Str::ListCreditAccount)},
+                 {.Title = LoadStr(Str::ListDebitAccount), .LeastWidth = CTreeEntryListctrl::AccountWidth},
+                 {.Title = LoadStr(Str::ListCreditAccount), .LeastWidth = CTreeEntryListctrl::AccountWidth},
                  {LoadStr(Str::ListState)},
                  {LoadStr(Str::ListDirectory)}}) {
     m_list->OnItemCell = [this](int item, int column) {

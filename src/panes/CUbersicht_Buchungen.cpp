@@ -14,21 +14,22 @@ struct Column {
     const char* Title;
     std::function<Cell(CBuchung&)> GetCell;
     bool IsNumber = false;
+    int LeastWidth = 0;
 };
 const Column Columns[] = {
     {"Date", [](CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
     {"Voucher number", [](CBuchung& b) { return b.GetBelegnummer(); }},
-    {"Text", [](CBuchung& b) { return b.GetBuchungstextAufgeloest(); }},
+    {"Text", [](CBuchung& b) { return b.GetBuchungstextAufgeloest(); }, false, CTreeEntryListctrl::TextWidth},
     {"Amount", [](CBuchung& b) { return Cell(BetragStr(b.GetBetrag()), b.GetBetrag()); }, true},
-    {"Debit account", [](CBuchung& b) { return b.GetKontoText(Soll); }},
-    {"Credit account", [](CBuchung& b) { return b.GetKontoText(Haben); }},
+    {"Debit account", [](CBuchung& b) { return b.GetKontoText(Soll); }, false, CTreeEntryListctrl::AccountWidth},
+    {"Credit account", [](CBuchung& b) { return b.GetKontoText(Haben); }, false, CTreeEntryListctrl::AccountWidth},
     {"Status", [](CBuchung& b) { return b.GetProperty("Status"); }},
     {"Folder", [](CBuchung& b) { return b.GetBuchungsordnerString(); }},
 };
 
 std::vector<CTreeEntryListctrl::Column> GetColumns() {
     std::vector<CTreeEntryListctrl::Column> columns;
-    for (const Column& column : Columns) columns.push_back({column.Title, column.IsNumber});
+    for (const Column& column : Columns) columns.push_back({column.Title, column.IsNumber, false, column.LeastWidth});
     return columns;
 }
 
