@@ -39,8 +39,10 @@ ToolbarItem::Kind ReadKind(CArchive& ar) {
 
 std::vector<ToolbarItem> ReadItems(CArchive& ar, int version, int depth = 0) {
     if (depth > DeepestMenu) ar.Refuse("The menus are nested too deeply");
-    std::vector<ToolbarItem> items(ar.ReadCount(SmallestItem));
-    for (ToolbarItem& item : items) {
+    // No room is taken in advance: every level of a damaged value may claim all the bytes that are left.
+    std::vector<ToolbarItem> items;
+    for (size_t left = ar.ReadCount(SmallestItem); left > 0; --left) {
+        ToolbarItem& item = items.emplace_back();
         item.Class = ReadKind(ar);
         ar >> item.Command >> item.Style >> item.Image >> item.Text;
         ar >> item.UserImage >> item.DraggedFromList >> item.ShowText >> item.ShowImage;
