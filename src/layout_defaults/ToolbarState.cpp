@@ -1,6 +1,7 @@
 #include "layout_defaults/ToolbarState.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "layout_defaults/ToolbarFormat.h"
 #include "platform/Exceptions.h"
