@@ -8,6 +8,8 @@
 #include <QRadioButton>
 #include <stdexcept>
 
+#include "controls/CPasswordEdit.h"
+#include "controls/CTimeEdit.h"
 #include "controls/ControlSheet.h"
 #include "controls/Exchange.h"
 #include "controls/Icons.h"
@@ -171,6 +173,8 @@ const ControlKind Kinds[] = {
     {"memo", Input, g_memo, Make<CMemoEdit>},
     {"date", Input, g_edit, Make<CDateEdit>},
     {"datetime", Input, g_edit, Make<CDateTimeEdit>},
+    {"time", Input, g_edit, Make<CTimeEdit>},
+    {"password", Input, g_edit, Make<CPasswordEdit>},
     {"number", Input, g_edit, Make<CNumEdit, 2>},
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator

@@ -217,7 +217,8 @@ void CTreeDocument::NameIndex::Follow(CTreeEntry& root, const EntryType& kind) {
 
     ForEachReference(root, kind, [&](CTreeEntry& owner, EntryReferenceBase& reference) {
         const CString& text = reference.GetText();
-        if (text.empty()) return;
+        // Empty and linked: its entry was without a name for a while.
+        if (text.empty() && !reference.GetLinked()) return;
         auto entry = reference.GetLinked() ? reference.GetLinked() : before.FindNearest(owner, text);
         auto names = getNewNames(entry);
         if (!names) return;

@@ -13,6 +13,7 @@
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
 #include "classification/COrdner_Kostenstelle.h"
+#include "controls/CPasswordEdit.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
@@ -211,6 +212,7 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
     CString value = "77";
     if (auto number = qobject_cast<CNumEdit*>(control)) value = ShowDouble(77, number->GetDecimals());
     if (date) value = show({2024, 3, 15});
+    if (spec.Kind == "time") value = "07:30";
     if (picker && picker->count()) value = FromQt(picker->itemText(picker->count() - 1));
 
     std::vector<Way> ways = {
@@ -265,7 +267,8 @@ TEST(EveryForm, ShowsWhatWasEnteredOrRefusesIt) {
                 EXPECT_EQ(form.Sheet().GetText(spec.Id), meant);
                 if (form.LeaveAndComeBack()) {
                     ++taken;
-                    EXPECT_EQ(form.Sheet().GetText(spec.Id), meant) << "after coming back";
+                    EXPECT_EQ(form.Sheet().GetText(spec.Id), spec.Kind == "password" ? CPasswordEdit::StandIn : meant)
+                        << "after coming back";
                 } else {
                     ++refused;
                     EXPECT_FALSE(form.User.Said.empty()) << "refused without a word";

@@ -6,15 +6,17 @@
 #include "tree/EntryType.h"
 #include "tree/Paste.h"
 #include "tree/ToXml.h"
+#include "util/Passwords.h"
 
 namespace {
 
 void Fill(const TypeTable& type, void* object) {
     static const CString text = "Müller & Söhne <\"{1}\"> #5\\n \r\n  zweite Zeile";
+    static const CString hash = HashPassword(text);
     for (auto& field : type.GetFields()) {
         switch (field.Kind) {
             case FieldKind::Text:
-                field.In<CString>(object) = field.Name + text;
+                field.In<CString>(object) = field.FileName == "Passwort" ? hash : field.Name + text;
                 break;
             case FieldKind::Reference:
                 field.In<EntryReferenceBase>(object).SetText(field.Name + text);
