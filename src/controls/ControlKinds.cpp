@@ -145,6 +145,17 @@ QWidget* MakeButton(const ControlSpec& spec, const CString&, QWidget* parent) {
     return button;
 }
 
+QWidget* MakeNumber(const ControlSpec&, const CString& decimals, QWidget* parent) {
+    return new CNumEdit(parent, decimals.empty() ? 2 : ReadInteger(decimals).value());
+}
+
+QWidget* MakeFolderButton(const ControlSpec&, const CString&, QWidget* parent) {
+    const QObjectList& before = parent->children();
+    auto edit = before.isEmpty() ? nullptr : qobject_cast<CNotifyChangeEdit*>(before.last());
+    if (!edit) throw std::logic_error("A folder button follows its edit");
+    return new CDirectorySelection(edit, parent);
+}
+
 QWidget* MakeList(const ControlSpec& spec, const CString&, QWidget* parent) {
     return new ReferencePicker(spec.Choices, spec.Completion, parent);
 }
@@ -171,7 +182,7 @@ const ControlKind Kinds[] = {
     {"memo", Input, g_memo, Make<CMemoEdit>},
     {"date", Input, g_edit, Make<CDateEdit>},
     {"datetime", Input, g_edit, Make<CDateTimeEdit>},
-    {"number", Input, g_edit, Make<CNumEdit, 2>},
+    {"number", Input, g_edit, MakeNumber},  // number:DECIMALS for other than two
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
     {"check", Input, g_box, MakeWithText<QCheckBox>},
@@ -180,6 +191,7 @@ const ControlKind Kinds[] = {
     {"list", Input, g_picker, MakeList},      // the form says what it offers
     {"choice", Input, g_choice, MakeChoice},  // a list without typing; its value is the item's index
     {"button", Action, g_button, MakeButton},
+    {"folder", Action, g_button, MakeFolderButton},  // chooses one for the edit in the line before
 };
 
 }  // namespace
