@@ -1,6 +1,7 @@
 #include "app/COptions_Dialog.h"
 
 #include "controls/Exchange.h"
+#include "controls/Look.h"
 #include "resources/dialogs/Options.h"
 #include "util/Numbers.h"
 
@@ -29,7 +30,7 @@ void Take(ControlSheet& sheet, int id, double& number) {
 }  // namespace
 
 COptions_Dialog::COptions_Dialog(COptions& options) : SetupDialog(Id::Dialog), m_options(options) {
-    Sheet.layout()->setContentsMargins({});
+    Sheet.layout()->setContentsMargins(0, 0, 0, FormSpacing);
     Sheet.Get<QTabWidget>(Id::Pages)->setUsesScrollButtons(false);
     Check = [this] { ApplyToOptions(); };
 }

@@ -2,6 +2,7 @@
 
 #include <QScreen>
 #include <QTextBlock>
+#include <QTextTable>
 
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -28,6 +29,15 @@ void Loosen(QTextDocument& document) {
         }
         cursor.setPosition(block.position());
         cursor.setBlockFormat(format);
+    }
+    for (QTextFrame* frame : document.rootFrame()->childFrames()) {
+        auto table = qobject_cast<QTextTable*>(frame);
+        if (!table) continue;
+        QTextTableFormat format = table->format();
+        format.setBorderCollapse(true);
+        format.setCellSpacing(0);
+        format.setCellPadding(FormSpacing);
+        table->setFormat(format);
     }
     cursor.endEditBlock();
 }

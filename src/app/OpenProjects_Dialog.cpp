@@ -28,7 +28,8 @@ public:
         m_list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
         m_list->setRootIsDecorated(false);
         m_list->setSelectionMode(QAbstractItemView::ExtendedSelection);
-        m_list->setMinimumSize(640, 220);
+        m_list->setMinimumSize(640, 160);
+        m_list->setMaximumHeight(360);
         GetContents().addWidget(m_list);
 
         GetButtons().setStandardButtons(QDialogButtonBox::Ok);

@@ -19,6 +19,7 @@
 #include "resources/dialogs/Options.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/forms.h"
 #include "util/Files.h"
 #include "util/Options.h"
 
@@ -94,7 +95,7 @@ TEST_F(FrameDialogs, NumbersAndFoldersOfTheOptions) {
         sheet.SetTextNotify(Id::Schriftgrose_Tabellenbereich, "");
         Press(dialog, u"OK"_s);
         EXPECT_TRUE(dialog.isVisible() && g_Options.linker_Rand_cm == 2);
-        EXPECT_EQ(User.Said.size(), 1u);
+        EXPECT_EQ(User.Said.back(), LoadStr(Str::WholeNumberWanted));
         EXPECT_EQ(dialog.focusWidget(), sheet.Get(Id::Schriftgrose_Tabellenbereich));
         EXPECT_EQ(sheet.GetPage(), 4);
         sheet.SetTextNotify(Id::Schriftgrose_Tabellenbereich, "9");
@@ -211,15 +212,17 @@ TEST_F(FrameDialogs, SomebodyKnowsEachCommandOfTheMainMenu) {
         }
     };
     collect(LoadMenuResource(Menu::Main).Items);
-    ForEachTreeEntry(Frame.GetActiveProject()->GetDocument().GetRootEntry(), [&](CTreeEntry& entry) {
+    const auto ask = [&](CTreeEntry& entry) {
         std::erase_if(unknown, [&](int command) {
             CCmdUI state(command);
             return entry.OnUpdateCommandUI(state);
         });
         return true;
-    });
+    };
+    CTreeEntry& root = Frame.GetActiveProject()->GetDocument().GetRootEntry();
+    ask(root), ForEachTreeEntry(root, ask);
     unknown.erase(Cmd::CustomizeLayout);
-    // No dependent booking is made without saying which kind.
+    // Only its kinds can be made, not the dependent booking as such.
     EXPECT_EQ(unknown, std::set<int>{Cmd::NewAbhangige_Buchung});
 }
 
