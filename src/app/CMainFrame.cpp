@@ -203,6 +203,8 @@ std::vector<ProjectWindow*> CMainFrame::GetProjects() const {
     return projects;
 }
 
+void CMainFrame::BringToFront(ProjectWindow& project) { m_projects->setCurrentWidget(&project); }
+
 bool CMainFrame::MayClose(ProjectWindow& project) {
     // What is asked, or refused, is about the project in front.
     if (project.GetDocument().IsModified() || project.GetForm().IsModified()) m_projects->setCurrentWidget(&project);

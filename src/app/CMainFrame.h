@@ -35,6 +35,7 @@ public:
     // Null when no project is open.
     ProjectWindow* GetActiveProject() const;
     std::vector<ProjectWindow*> GetProjects() const;
+    void BringToFront(ProjectWindow& project);
     // Takes over what is being entered and asks about unsaved changes first. False when the user wants to stay.
     bool CloseProject(ProjectWindow& project);
 

@@ -137,8 +137,7 @@ void InfoWindows::TakeSelection(int pane) {
 
 InfoWindows::Source InfoWindows::GetSource() {
     const CTreeDocument* document = g_Session.ActiveDocument;
-    return {document, document ? document->GetChangeCount() : 0,
-            g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen,
+    return {document, document ? document->GetChangeCount() : 0, g_Options.ForContents(),
             TruncatedToDay(GetCurrentTime()).GetValue()};
 }
 

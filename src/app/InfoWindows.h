@@ -6,6 +6,7 @@
 
 #include "tree/Observers.h"
 #include "tree/Panes.h"
+#include "util/Options.h"
 
 class CMainFrame;
 
@@ -42,7 +43,7 @@ private:
     struct Source {
         const CTreeDocument* Document = nullptr;
         uint64_t ChangeCount = 0;
-        bool SplitDetails = false;
+        COptions Options;
         double Today = 0;
         bool operator==(const Source&) const = default;
     };

@@ -10,6 +10,9 @@ FrameCommand ChooseLook(int look) {
 }
 
 const FrameCommands g_commands({
+    // They only hold the place of the list of bars and panes in its menu.
+    {Cmd::ToolbarList, [] {}},
+    {Cmd::CaptionBar, [] {}},
     ChooseLook(Cmd::LookXP),
     ChooseLook(Cmd::Look2000),
     ChooseLook(Cmd::LookBlack),

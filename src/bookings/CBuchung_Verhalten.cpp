@@ -36,9 +36,13 @@ CString CBuchung::GetCaption() const {
     CString text = GetBuchungstextAufgeloest(" / ");
     text.Remove('\r');
     text.Replace("\n", " / ");
-    if (g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum)
-        return PadRight(date, 13) + PadLeft(amount, g_Options.Zeichenanzahl_Betrag_im_Projektbaum) + " " +
-               PadLeft(number, 8) + "  " + text;
+    if (g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum) {
+        constexpr int WidestAmount = 100;
+        // An amount that is cut reads as another one.
+        const int width =
+            std::max(std::min(g_Options.Zeichenanzahl_Betrag_im_Projektbaum, WidestAmount), amount.GetLength());
+        return PadRight(date, 13) + PadLeft(amount, width) + " " + PadLeft(number, 8) + "  " + text;
+    }
     return AppendSpaceIfNotEmpty(date) + AppendSpaceIfNotEmpty(amount) + AppendSpaceIfNotEmpty(number) + text;
 }
 

@@ -147,6 +147,17 @@ QWidget* MakeButton(const ControlSpec& spec, const CString&, QWidget* parent) {
     return button;
 }
 
+QWidget* MakeNumber(const ControlSpec&, const CString& decimals, QWidget* parent) {
+    return new CNumEdit(parent, decimals.empty() ? 2 : ReadInteger(decimals).value());
+}
+
+QWidget* MakeFolderButton(const ControlSpec&, const CString&, QWidget* parent) {
+    const QObjectList& before = parent->children();
+    auto edit = before.isEmpty() ? nullptr : qobject_cast<CNotifyChangeEdit*>(before.last());
+    if (!edit) throw std::logic_error("A folder button follows its edit");
+    return new CDirectorySelection(edit, parent);
+}
+
 QWidget* MakeList(const ControlSpec& spec, const CString&, QWidget* parent) {
     return new ReferencePicker(spec.Choices, spec.Completion, parent);
 }
@@ -175,7 +186,7 @@ const ControlKind Kinds[] = {
     {"datetime", Input, g_edit, Make<CDateTimeEdit>},
     {"time", Input, g_edit, Make<CTimeEdit>},
     {"password", Input, g_edit, Make<CPasswordEdit>},
-    {"number", Input, g_edit, Make<CNumEdit, 2>},
+    {"number", Input, g_edit, MakeNumber},  // number:DECIMALS for other than two
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
     {"check", Input, g_box, MakeWithText<QCheckBox>},
@@ -184,6 +195,7 @@ const ControlKind Kinds[] = {
     {"list", Input, g_picker, MakeList},      // the form says what it offers
     {"choice", Input, g_choice, MakeChoice},  // a list without typing; its value is the item's index
     {"button", Action, g_button, MakeButton},
+    {"folder", Action, g_button, MakeFolderButton},  // chooses one for the edit in the line before
 };
 
 }  // namespace

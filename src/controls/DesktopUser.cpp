@@ -9,14 +9,19 @@
 #include <QFileInfo>
 #include <QMainWindow>
 #include <QMessageBox>
+#include <QProcess>
+#include <QStandardPaths>
 #include <QUrl>
 
 #include "controls/CFehlerFenster.h"
 #include "controls/CProgressWnd.h"
 #include "controls/QtText.h"
 #include "resources/strings/frame.h"
+#include "util/Files.h"
 #include "util/Jobs.h"
 #include "util/Paths.h"
+
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -120,8 +125,23 @@ void DesktopUser::PumpMessages() {
                                                                   : QEventLoop::ExcludeUserInputEvents);
 }
 
+// Also a web or mail address, unless a file has that name.
 bool DesktopUser::OpenWithDesktop(const CString& path) {
-    return QDesktopServices::openUrl(QUrl::fromLocalFile(ToDialog(path)));
+    const QUrl address(ToQt(path));
+    const bool isAddress =
+        QStringList{u"http"_s, u"https"_s, u"mailto"_s}.contains(address.scheme()) && !FileExists(path);
+    const QUrl url = isAddress ? address : QUrl::fromLocalFile(QFileInfo(ToDialog(path)).absoluteFilePath());
+    // Qt starts the same opener, but does not look whether that finds a program.
+    const QString program = QStandardPaths::findExecutable(u"xdg-open"_s);
+    if (program.isEmpty()) return QDesktopServices::openUrl(url);
+    // It has no owner: on some desktops it runs as long as what it has opened, which must not end with this program.
+    auto opener = new QProcess;
+    opener->setProcessChannelMode(QProcess::ForwardedChannels);
+    opener->setStandardInputFile(QProcess::nullDevice());
+    QObject::connect(opener, &QProcess::finished, opener, &QObject::deleteLater);
+    opener->start(program, {url.toString(QUrl::FullyEncoded)});
+    constexpr int TimeToFail = 1000;
+    return opener->waitForFinished(TimeToFail) ? opener->exitCode() == 0 : opener->state() == QProcess::Running;
 }
 
 void DesktopUser::ShowInFolder(const CString& path) {

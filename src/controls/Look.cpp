@@ -458,11 +458,16 @@ void SetBkColor(QWidget& widget, const QColor& color) {
     widget.setAutoFillBackground(true);
 }
 
-QFont GetFont(int pointSize, bool fixed) {
+QFont GetFont(int lineHeight, bool fixed) {
     QFont font = fixed ? QFontDatabase::systemFont(QFontDatabase::FixedFont) : QApplication::font();
-    if (pointSize > 0)
-        font.setPointSize(pointSize);
-    else if (fixed)
+    if (lineHeight > 0) {
+        // Whatever is asked for, it can be read and fits the screen.
+        constexpr int SmallestLetters = 6, LargestLetters = 100;
+        font.setPixelSize(std::clamp(lineHeight, SmallestLetters, LargestLetters));
+        while (font.pixelSize() > SmallestLetters && qRound(QFontMetricsF(font).height()) > lineHeight)
+            font.setPixelSize(font.pixelSize() - 1);
+    } else if (fixed) {
         font.setPointSizeF(QApplication::font().pointSizeF());
+    }
     return font;
 }

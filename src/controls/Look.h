@@ -29,6 +29,6 @@ constexpr int FormMargin = 12, FormSpacing = 6;
 // Gives an edit, a label or a frame its own background.
 void SetBkColor(QWidget& widget, const QColor& color);
 
-// The program's font at this size, 0 for the desktop's; with letters of one width where columns must stand below each
-// other.
-QFont GetFont(int pointSize = 0, bool fixed = false);
+// The program's font for lines of so many pixels, 0 for the desktop's size; with letters of one width where columns
+// must stand below each other.
+QFont GetFont(int lineHeight = 0, bool fixed = false);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int UnitsPerCm = 200, RightBorder = 400, NoteSpace = 40;
+constexpr int UnitsPerCm = 200, RightBorder = 400, NoteSpace = 40, LargestFont = 72;
 
 // Whatever the options say, the report stays on the paper.
 double Margin(double centimetres) { return std::clamp(centimetres, 0.0, 10.0); }
@@ -47,7 +47,8 @@ const auto g_project = Extend<CProjekt>().onToTop(AddRangeTable);
 void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner, bool withCaption) {
     bericht.BorderLeft = static_cast<int>(Margin(g_Options.linker_Rand_cm) * UnitsPerCm);
     bericht.BorderRight = RightBorder;
-    if (g_Options.Schriftgrose_Tabellenbereich > 0) bericht.FontSize = g_Options.Schriftgrose_Tabellenbereich;
+    if (g_Options.Schriftgrose_Tabellenbereich > 0)
+        bericht.FontSize = std::min(g_Options.Schriftgrose_Tabellenbereich, LargestFont);
     if (withCaption) bericht.HeaderLeft = owner.GetCaption();
 
     auto project = owner.FindParent<CProjekt>();

@@ -11,7 +11,6 @@
 #include "util/CommandLine.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
-#include "util/Options.h"
 #include "util/Paths.h"
 
 namespace {
@@ -98,14 +97,7 @@ CBericht_Vorschau::State CBericht_Vorschau::GetState() const {
         for (auto& folder : project->Ordner_Klassifizierung)
             shown += "\n" + (folder.Filtern ? folder.Auswahl : CString());
     }
-    return {document ? document->GetChangeCount() : 0,
-            shown,
-            g_Options.linker_Rand_cm,
-            g_Options.linker_Rand_fur_die_Bereichsangabe,
-            g_Options.Schriftgrose_Tabellenbereich,
-            g_Options.Anzahl_Zeichen_des_Buchungstextes_beim_Ausdrucken,
-            g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen,
-            g_Options.Konto_nicht_in_Bericht_Saldenliste_auffuhren__wenn_keine_Bewegung_im_Betrachtungszeitraum_};
+    return {document ? document->GetChangeCount() : 0, shown, g_Options.ForContents()};
 }
 
 std::shared_ptr<CBericht> CBericht_Vorschau::GetBericht() {

@@ -6,6 +6,7 @@
 
 #include "platform/Resources.h"
 #include "tree/EntryType.h"
+#include "util/Options.h"
 
 class CBericht;
 
@@ -48,7 +49,7 @@ public:
 private:
     static CString GetDefaultTitel();
     // All that a report depends on.
-    using State = std::tuple<uint64_t, CString, double, double, int, int, bool, bool>;
+    using State = std::tuple<uint64_t, CString, COptions>;
     State GetState() const;
 
     std::shared_ptr<CBericht> m_bericht;

@@ -29,6 +29,11 @@ enum Column { Uses, Name, Changed };
 
 CFotoObjekt* GetSelectedObject() { return CFotoObjekt::Find(g_Session.SelectedEntry.get()); }
 
+std::optional<Qt::SortOrder> GetOrderOfOptions() {
+    if (!g_Options.Belegfenster_sofort_sortiert_anzeigen) return {};
+    return g_Options.Absteigend_sortieren ? Qt::DescendingOrder : Qt::AscendingOrder;
+}
+
 const RegisterPane g_pane(Pane::Belege, [] { return new CBelege; });
 
 }  // namespace
@@ -78,11 +83,16 @@ void CBelege::ShowDirectory(const CString& folder, bool readAgain) {
 
 void CBelege::Refill() {
     const auto document = g_Session.ActiveDocument;
-    if (const auto folder = std::exchange(m_toRead, {})) {
-        if (*folder != m_files.Folder) {
-            Clear();
-            if (g_Options.Belegfenster_sofort_sortiert_anzeigen) m_list->sortByColumn(Changed, Qt::AscendingOrder);
-        }
+    const CString& extensions = g_Options.Mogliche_Dateierweiterungen_der_Belege;
+    if (std::exchange(m_extensions, extensions) != extensions && !m_toRead && !m_files.Folder.empty())
+        m_toRead = m_files.Folder;
+    const auto folder = std::exchange(m_toRead, {});
+    const bool isOther = folder && *folder != m_files.Folder;
+    if (isOther) Clear();
+    // An order that the user has chosen since stays.
+    const auto order = GetOrderOfOptions();
+    if ((std::exchange(m_order, order) != order || isOther) && order) m_list->sortByColumn(Changed, *order);
+    if (folder) {
         m_files = Belegliste(*folder);
     } else if (m_files.Names.empty() || !document ||
                (m_hidesUsed == g_Options.Belege_mit_Buchung_ausblenden &&

@@ -33,5 +33,7 @@ private:
     std::optional<CString> m_toRead;
     std::vector<int> m_counts;  // as the rows show them
     bool m_hidesUsed = false;
+    CString m_extensions;                  // by which the folder was read
+    std::optional<Qt::SortOrder> m_order;  // the one that the options asked for last
     Notice<CTreeDocument>::Subscription m_documentClosed;
 };

@@ -1,6 +1,6 @@
 #include "util/Options.h"
 
-#include <variant>
+#include <stdexcept>
 
 #include "platform/Settings.h"
 #include "util/Numbers.h"
@@ -13,8 +13,7 @@ constexpr const char* Section = "COptions";
 
 struct Option {
     const char* Name;
-    std::variant<int COptions::*, bool COptions::*, CString COptions::*, CDirectory COptions::*, double COptions::*>
-        Field;
+    COptions::Member Field;
 };
 
 #define OPTION(name) \
@@ -88,4 +87,18 @@ void COptions::Save() const {
     for (const Option& option : Options)
         std::visit([&](auto field) { Settings::User().Set(Section, option.Name, ToStored(this->*field)); },
                    option.Field);
+}
+
+// All count, but for two that the program switches on its way and that change no contents.
+COptions COptions::ForContents() const {
+    COptions options = *this;
+    options.Informationsfenster_automatisch_aktualisieren = true;
+    options.Schriftgrose_Berichtvorschau = 0;
+    return options;
+}
+
+COptions::Member COptions::Find(const CString& name) {
+    for (const Option& option : Options)
+        if (name == option.Name) return option.Field;
+    throw std::logic_error("There is no option " + name);
 }

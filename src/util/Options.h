@@ -1,6 +1,8 @@
 // The user's options, kept in the settings under "COptions". One line in Options.cpp per option.
 #pragma once
 
+#include <variant>
+
 #include "util/CDirectory.h"
 
 struct COptions {
@@ -45,6 +47,14 @@ struct COptions {
     void Load();
     void Save() const;
     void ResetToDefaults() { *this = COptions(); }
+    bool operator==(const COptions&) const = default;
+    // To keep beside what is made from the books, a report or a list: it is out of date once this differs.
+    COptions ForContents() const;
+
+    using Member = std::variant<int COptions::*, bool COptions::*, CString COptions::*, CDirectory COptions::*,
+                                double COptions::*>;
+    // An unknown name is a logic_error.
+    static Member Find(const CString& name);
 };
 
 extern COptions g_Options;

@@ -50,7 +50,7 @@ TEST_F(BuchungTest, Caption) {
     EXPECT_EQ(booking.GetCaption(), "31.01.2024       1.234,50           Büro / Material");
     g_Options.Zeichenanzahl_Betrag_im_Projektbaum = 5;
     booking.Belegnummer = "R-17";
-    EXPECT_EQ(booking.GetCaption(), "31.01.2024   1.234     R-17  Büro / Material");
+    EXPECT_EQ(booking.GetCaption(), "31.01.2024   1.234,50     R-17  Büro / Material");
 }
 
 TEST_F(BuchungTest, PictureShowsTheMostImportantState) {

@@ -2,7 +2,9 @@
 
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QTemporaryDir>
 #include <QTest>
+#include <fstream>
 
 #include "controls/CProgressWnd.h"
 #include "platform/Exceptions.h"
@@ -51,6 +53,21 @@ TEST(DesktopUser, WhatStoppedAnOperationIsShown) {
     EXPECT_TRUE(press.Text.endsWith(QStringLiteral("No paper")));
     // Without a window: that would wait for ever here.
     ShowException(CUserException("told already"));
+}
+
+TEST(DesktopUser, WhatTheDesktopCannotOpenIsNoticed) {
+    const QTemporaryDir folder;
+    const std::filesystem::path opener = folder.path().toStdString() + "/xdg-open";
+    std::ofstream(opener)
+        << "#!/bin/sh\ncase $1 in https://a.example/?b=1|mailto:a@b.example|file:///a%20%23.pdf) ;; *) exit 3; esac";
+    std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
+    const QByteArray before = qgetenv("PATH");
+    qputenv("PATH", folder.path().toUtf8());
+    DesktopUser user;
+    for (auto known : {"https://a.example/?b=1", "mailto:a@b.example", "/a #.pdf"})
+        EXPECT_TRUE(user.OpenWithDesktop(known)) << known;
+    EXPECT_FALSE(user.OpenWithDesktop("/a.unknown"));
+    qputenv("PATH", before);
 }
 
 TEST(DesktopUser, ProgressShowsOnlyForLongWorkAndCanBeCancelled) {

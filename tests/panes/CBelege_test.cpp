@@ -13,6 +13,7 @@
 #include "controls/SetupDialog.h"
 #include "platform/Clock.h"
 #include "platform/Settings.h"
+#include "resources/dialogs/Options.h"
 #include "resources/dialogs/Scannen.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -116,6 +117,7 @@ TEST_F(Belege, TheCountsFollowBookingsReferencesAndFolders) {
 
 TEST_F(Belege, WithUsedOnesHiddenOneFileAfterTheOtherIsBooked) {
     const ScopedValue hidden(g_Options.Belege_mit_Buchung_ausblenden, true);
+    const ScopedValue oldestFirst(g_Options.Absteigend_sortieren, false);
     const auto now = fs::file_time_type::clock::now();
     const char* byAge[] = {"c.jpg", "a.jpg", "d.jpg", "b.jpg"};
     for (int i = 0; i < 4; ++i)
@@ -130,6 +132,23 @@ TEST_F(Belege, WithUsedOnesHiddenOneFileAfterTheOtherIsBooked) {
     }
     EXPECT_EQ(GetRows(), "");
     EXPECT_EQ(User.Said, std::vector<CString>());
+}
+
+TEST_F(Belege, TheListFollowsTheOptions) {
+    const ScopedValue restore(g_Options, g_Options);
+    const auto now = fs::file_time_type::clock::now();
+    for (int age = 0; auto name : {"b.jpg", "a.png", "c.jpg"})
+        WriteFileSafely(Folder / name, ""), fs::last_write_time(Folder / name, now - std::chrono::hours(++age));
+    Select(Group);
+    EXPECT_EQ(GetRows(), "b.jpg=0 c.jpg=0 ");
+    Select(GetBuchungen());
+    InNextDialog([](QDialog& dialog, ControlSheet& sheet) {
+        sheet.SetTextNotify(Dlg::Options::Mogliche_Dateierweiterungen_der_Belege, ".jpg .png");
+        sheet.Get<QAbstractButton>(Dlg::Options::Absteigend_sortieren)->click();
+        Press(dialog, QStringLiteral("OK"));
+    });
+    Frame.SendCommand(Cmd::Options);
+    EXPECT_EQ(GetRows(), "c.jpg=0 a.png=0 b.jpg=0 ");
 }
 
 TEST_F(Belege, EachSheetBecomesTheNextFileOfTheGroup) {

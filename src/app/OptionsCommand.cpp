@@ -1,0 +1,60 @@
+// The options are edited, stored, and shown wherever they count.
+#include "app/CMainFrame.h"
+#include "app/COptions_Dialog.h"
+#include "app/FrameCommands.h"
+#include "app/InfoWindows.h"
+#include "app/ProjectWindow.h"
+#include "controls/CTreeFormView.h"
+#include "platform/Settings.h"
+#include "resources/menus.h"
+#include "resources/panes.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Session.h"
+#include "util/Guards.h"
+#include "vouchers/Beleganzeige.h"
+
+namespace {
+
+void RenewProjects() {
+    for (ProjectWindow* project : g_pMainFrame->GetProjects()) {
+        project->ApplyTreeFont();
+        project->GetForm().Reload();
+        project->GetDocument().UpdateAllViews({.What = Hint::NewImages});
+    }
+}
+
+void RenewMessages() {
+    if (!g_Session.ActiveDocument || !g_pMainFrame->IsPaneShown(Pane::Meldungen)) return;
+    // The check would apply them, and the options change no books.
+    const ScopedValue withoutRules(g_Options.Regeln_automatisch_anwenden, false);
+    g_pMainFrame->GetPane(Pane::Meldungen).Clear();
+    g_Session.ActiveDocument->CheckEntries();
+}
+
+void RenewVouchers(const COptions& before) {
+    if (g_Options.Belegverzeichnis != before.Belegverzeichnis) PostBelegfensterAktualisieren();
+    // Otherwise the viewer keeps what it shows, which need not be the voucher of the selected entry.
+    if (g_Options.Belegverzeichnis == before.Belegverzeichnis &&
+        g_Options.Microsoft_Webviewer_verwenden == before.Microsoft_Webviewer_verwenden)
+        return;
+    g_Session.g_strLastBeleg.clear();
+    if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
+}
+
+void EditOptions() {
+    InfoWindows& panes = g_pMainFrame->GetInfoWindows();
+    panes.EndFollowingOnce();
+    const COptions before = g_Options;
+    if (COptions_Dialog(g_Options).DoModal() != CDialogEx::Ok) return;
+    g_Options.Save();
+    Settings::User().Flush();
+    if (g_Options == before) return;
+    RenewProjects();
+    RenewMessages();
+    RenewVouchers(before);
+    panes.FollowChanges();
+}
+
+const FrameCommands g_commands({{Cmd::Options, EditOptions}});
+
+}  // namespace
