@@ -3,6 +3,7 @@
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "resources/strings/operations.h"
+#include "resources/strings/wording.h"
 #include "tree/Changes.h"
 #include "util/Split.h"
 #include "util/Strings.h"
@@ -29,7 +30,7 @@ const auto g_folder = Extend<COrdner_Konten>().command(Cmd::AccountsTranslate, R
 void RunAutomaticRename(COrdner_Konten& folder) {
     auto& user = UserInterface::Current();
     UserInterface::FileQuestion question;
-    question.Filters = {"txt-Datei (*.txt)"};
+    question.Filters = {LoadStr(Str::NamesFileFilter)};
     const auto path = user.ChooseFile(question);
     if (!path) return;
     CString text;

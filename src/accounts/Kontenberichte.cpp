@@ -8,6 +8,7 @@
 #include "output/Printing.h"
 #include "resources/menus.h"
 #include "resources/strings/previews.h"
+#include "resources/strings/wording.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 
@@ -43,7 +44,7 @@ void FillJournal(CBericht& bericht, const CKonto& konto) {
 
 void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch& buch) {
     AddBereichsauswahl(bericht, folder);
-    bericht.AddUeberschrift("Saldenliste");
+    bericht.AddUeberschrift(LoadStr(Str::BalanceListHeading));
     auto& table = AddTable(bericht, 2,
                            {Str::BalanceListNumber, Str::BalanceListName, Str::BalanceListOld, Str::BalanceListDebit,
                             Str::BalanceListCredit, Str::BalanceListNew, Str::BalanceListMovement});

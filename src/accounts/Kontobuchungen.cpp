@@ -3,6 +3,7 @@
 #include "accounts/Kontojournal.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "resources/strings/account_panes.h"
+#include "resources/strings/wording.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 
@@ -111,7 +112,7 @@ std::vector<Cell> Kontobuchungen::GetAltRow() const {
 
 std::vector<Cell> Kontobuchungen::GetSummeRow() const {
     std::vector<Cell> cells(Folder + 1);
-    cells[Text] = "Summe";
+    cells[Text] = LoadStr(Str::Total);
     cells[Debit] = GetBetragCell(SollSumme);
     cells[Credit] = GetBetragCell(HabenSumme);
     cells[Movement] = GetBetragCell(SollSumme - HabenSumme);

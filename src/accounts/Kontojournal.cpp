@@ -6,6 +6,7 @@
 #include "output/CB_Tabelle.h"
 #include "platform/Resources.h"
 #include "resources/strings/journal.h"
+#include "resources/strings/wording.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
@@ -145,8 +146,8 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
                        row.SollKonto, row.HabenKonto});
         if (mitStatus && row.Art != row.Summary) table->SetCell(8, row.Buchung->GetProperty("Status"));
     }
-    table->AddRow(
-        {"", "", "Summe", CentsStr(journal.SollSumme), CentsStr(journal.HabenSumme), CentsStr(journal.GetSaldo())});
+    table->AddRow({"", "", LoadStr(Str::Total), CentsStr(journal.SollSumme), CentsStr(journal.HabenSumme),
+                   CentsStr(journal.GetSaldo())});
     return table;
 }
 

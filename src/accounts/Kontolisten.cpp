@@ -3,6 +3,7 @@
 #include "accounts/Kontobuchungen.h"
 #include "accounts/Monate.h"
 #include "resources/strings/account_panes.h"
+#include "resources/strings/wording.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -49,6 +50,6 @@ Kontoliste GetMonatsubersicht(const CKonto& account) {
         const CString title = GetField(names, ';', month.Von.GetMonth() - 1) + " " + IntStr(month.Von.GetYear());
         list.Rows.push_back({makeCells({title, month.Von}, month.Summe)});
     }
-    list.Rows.insert(list.Rows.begin() + 1, {makeCells("Summe", total), nullptr, true});
+    list.Rows.insert(list.Rows.begin() + 1, {makeCells(LoadStr(Str::Total), total), nullptr, true});
     return list;
 }

@@ -11,6 +11,7 @@
 #include "project/CProjekt.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
@@ -110,9 +111,9 @@ InfoWindows::~InfoWindows() {
 }
 
 void InfoWindows::CheckAndRefill() {
-    const auto progress = UserInterface::Current().ShowProgress("Aktualisieren...");
+    const auto progress = UserInterface::Current().ShowProgress(LoadStr(Str::Refreshing));
     progress->SetRange(2);
-    progress->SetText("Teste Dokument");
+    progress->SetText(LoadStr(Str::CheckingProject));
     m_frame.GetPane(Pane::Meldungen).Clear();
     if (g_Session.ActiveDocument) g_Session.ActiveDocument->CheckEntries();
     progress->StepIt();

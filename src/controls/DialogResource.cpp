@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <stdexcept>
 
+#include "platform/ModuleTexts.h"
 #include "platform/ResourceNames.h"
 
 namespace {
@@ -77,6 +78,8 @@ void ReadLine(CString line, DialogResource& dialog) {
     } else if (const int id = std::atoi(first.c_str())) {
         auto& controls = dialog.Pages.empty() ? dialog.Controls : dialog.Pages.back().Controls;
         controls.push_back(ReadControl(id, line, dialog.Name));
+        if (CString& text = controls.back().Text; !text.empty())
+            ReplaceByModule("dialog " + dialog.Name, std::to_string(id), text);
     } else if (first != "reserve") {
         RefuseWord(first);
     }

@@ -7,10 +7,12 @@
 #include "resources/strings/dates.h"
 #include "resources/strings/operations.h"
 #include "resources/strings/templates.h"
+#include "resources/strings/wording.h"
 #include "tree/CProgressWndSpider.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
+#include "util/Strings.h"
 
 // clang-format off
 const ValueType CSchatzung::Type = DescribeValue<CSchatzung>("Schatzung")
@@ -43,7 +45,7 @@ struct CspKontoStandSchaetzen : CProgressWndSpider {
         const bool hasMethod = konto.Trend || konto.Wert_des_letzten_Buchungsmonats ||
                                konto.Wert_vom_Vorjahr_ubernehmen || konto.Einen_festen_Wert_verwenden;
         if (!konto.Schatzwert_erstellen || !hasMethod || !konto.Konten.IsEmpty()) return;
-        if (!StepIt("Berechne " + konto.GetCaption())) return;
+        if (!StepIt(FormatStr(LoadStr(Str::Estimating), konto.GetCaption()))) return;
         for (int month = 0; month < Months; ++month) EstimateMonth(konto, month);
     }
 

@@ -4,6 +4,7 @@
 
 #include "controls/CQuestionDialog.h"
 #include "controls/Exchange.h"
+#include "controls/QtText.h"
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CSchatzung.h"
 #include "groups/CVerzeichnis_erstellen.h"
@@ -11,6 +12,7 @@
 #include "resources/dialogs/Buchungsuebernahme.h"
 #include "resources/dialogs/Schatzung.h"
 #include "resources/dialogs/Verzeichnis_erstellen.h"
+#include "resources/strings/wording.h"
 
 namespace {
 
@@ -33,8 +35,8 @@ public:
     CVerzeichnis_erstellen_Dialog(DialogId dialog, const TypeTable& table, CVerzeichnis_erstellen* question)
         : CQuestionDialog(dialog, table, question) {
         GetButtons().clear();
-        auto yes = GetButtons().addButton(QStringLiteral("Yes"), QDialogButtonBox::AcceptRole);
-        GetButtons().addButton(QStringLiteral("No"), QDialogButtonBox::AcceptRole);
+        auto yes = GetButtons().addButton(ToQt(LoadStr(Str::Yes)), QDialogButtonBox::AcceptRole);
+        GetButtons().addButton(ToQt(LoadStr(Str::No)), QDialogButtonBox::AcceptRole);
         connect(&GetButtons(), &QDialogButtonBox::clicked, this,
                 [=](QAbstractButton* button) { question->Anlegen = button == yes; });
     }

@@ -3,8 +3,10 @@
 #include "import/Importziel.h"
 #include "resources/menus.h"
 #include "resources/strings/text_files.h"
+#include "resources/strings/wording.h"
 #include "tree/Changes.h"
 #include "util/Paths.h"
+#include "util/Strings.h"
 
 namespace {
 
@@ -51,6 +53,8 @@ const EntryType Definition::Type = Describe<Definition>("Import_aus_Textdatei")
 // clang-format on
 
 Definition::CImport_aus_Textdatei() : Trennzeichen(LoadStr(Str::SeparatorSemicolon)) {}
+
+CString Definition::GetCaption() const { return FormatStr(LoadStr(Str::ImportCaption), Dateiname); }
 
 std::vector<CString> Definition::GetTrennzeichenNamen() {
     std::vector<CString> names;

@@ -9,7 +9,7 @@ class CImport_aus_Textdatei : public CTreeEntry {
 public:
     CImport_aus_Textdatei();
     static const EntryType Type;
-    CString GetCaption() const override { return "Import aus Textdatei: " + Dateiname; }
+    CString GetCaption() const override;
 
     CString Dateiname;
     CString Trennzeichen;  // by its name

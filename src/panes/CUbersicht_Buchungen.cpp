@@ -2,8 +2,10 @@
 #include <QComboBox>
 
 #include "bookings/Buchungsubersicht.h"
+#include "controls/QtText.h"
 #include "panes/SearchPane.h"
 #include "resources/panes.h"
+#include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
@@ -37,7 +39,7 @@ class CUbersicht_Buchungen : public SearchPane {
 public:
     CUbersicht_Buchungen() : SearchPane("jbBuchungSuchen", GetColumns()), m_status(new QComboBox) {
         for (const QString& choice :
-             {QStringLiteral("All"), QStringLiteral("Not reviewed"), QStringLiteral("Not accepted")})
+             {QStringLiteral("All"), ToQt(LoadStr(Str::NotReviewed)), QStringLiteral("Not accepted")})
             m_status->addItem(choice);
         connect(m_status, &QComboBox::activated, this, &PaneContents::Renew);
         GetBar().insertWidget(1, m_status);

@@ -6,6 +6,7 @@
 #include <stdexcept>
 #include <unordered_map>
 
+#include "platform/ModuleTexts.h"
 #include "platform/ResourceNames.h"
 
 namespace {
@@ -54,57 +55,80 @@ int ToNumber(const CString& word) {
     return command ? command->Number : 0;
 }
 
-// The texts of the program or of a language module, taken apart.
+// "Name" of "7=Name" and of "Name".
+CString ToName(const CString& word) { return word.Mid(word.Find('=') + 1); }
+
+QString g_moduleFile;
+
+// The strings and menus in force, taken apart.
 struct Texts {
     std::unordered_map<int, CString> Strings;
     std::unordered_map<int, CMenu> Menus;
 
-    Texts() = default;
-    explicit Texts(const QString& folder) {
-        const QDir strings(folder + QStringLiteral("strings"));
-        for (const QString& name : strings.entryList(QDir::Files, QDir::Name))
-            for (CString& line : ToLines(ReadFile(strings.filePath(name)).value_or("")))
-                if (const int number = ToNumber(TakeWord(line))) Strings.emplace(number, line);
-        ReadMenus(ReadFile(folder + QStringLiteral("menus.txt")).value_or(""));
+    Texts() {
+        if (!g_moduleFile.isEmpty()) Read(Module);
+        Read(BuiltIn);
     }
 
 private:
-    void ReadMenus(std::string_view text) {
+    // What has been read before stays.
+    void Read(const QString& folder) {
+        const QDir strings(folder + QStringLiteral("strings"));
+        for (const QString& name : strings.entryList(QDir::Files, QDir::Name))
+            for (CString& line : ToLines(ReadFile(strings.filePath(name)).value_or(""))) {
+                const CString word = TakeWord(line);
+                ReplaceByModule(word.Contains("=") ? "strings" : "prompts", ToName(word), line);
+                if (const int number = ToNumber(word)) Strings.emplace(number, line);
+            }
+        Menus.merge(ReadMenus(ReadFile(folder + QStringLiteral("menus.txt")).value_or("")));
+    }
+
+    static std::unordered_map<int, CMenu> ReadMenus(std::string_view text) {
+        struct List {
+            std::vector<MenuItem>* Items;
+            CString Path;  // ">File>New"
+        };
+        std::unordered_map<int, CMenu> menus;
         // The lists that are being filled, from the menu itself down to the innermost submenu.
-        std::vector<std::vector<MenuItem>*> open;
+        std::vector<List> open;
+        CString heading;
         for (CString& line : ToLines(text)) {
             const size_t indent = line.find_first_not_of(' ');
             const CString word = TakeWord(line);
-            if (indent == 0 && word == "menu") open = {&Menus[ToNumber(line)].Items};
+            if (indent == 0 && word == "menu") {
+                open = {{&menus[ToNumber(line)].Items, {}}};
+                heading = "menu " + ToName(line);
+            }
             if (open.empty() || indent < 4) continue;
             open.resize(std::min(open.size(), indent / 4));
 
-            MenuItem& item = open.back()->emplace_back();
+            MenuItem& item = open.back().Items->emplace_back();
             if (word == "-") continue;
             item.Text = line;
-            if (word == ">")
-                open.push_back(&item.Items);
-            else if (item.Command = ToNumber(word); !item.Command)
-                throw std::logic_error("The resources have no Cmd::" + word);
+            if (word == ">") {
+                std::erase_if(line, [](char c) { return c == '&' || c == ' '; });
+                open.push_back({&item.Items, open.back().Path + ">" + line});
+                ReplaceByModule(heading, open.back().Path, item.Text);
+                continue;
+            }
+            item.Command = ToNumber(word);
+            if (!item.Command) throw std::logic_error("The resources have no Cmd::" + word);
+            if (!ReplaceByModule(heading, ToName(word), item.Text)) ReplaceByModule("menus", ToName(word), item.Text);
         }
+        return menus;
     }
 };
 
-const Texts& BuiltInTexts() {
-    static const Texts texts(BuiltIn);
+Texts& TextsInForce() {
+    static Texts texts;
     return texts;
 }
 
-QString g_moduleFile;
-Texts g_moduleTexts;
-
 template <class T>
 const T* LookUp(std::unordered_map<int, T> Texts::*list, int id) {
-    for (const Texts* texts : {&std::as_const(g_moduleTexts), &BuiltInTexts()}) {
-        const auto found = (texts->*list).find(id);
-        if (found != (texts->*list).end()) return &found->second;
-    }
-    return nullptr;
+    const auto& texts = TextsInForce().*list;
+    const auto found = texts.find(id);
+    return found != texts.end() ? &found->second : nullptr;
 }
 
 }  // namespace
@@ -164,7 +188,8 @@ bool LoadLanguageModule(const std::filesystem::path& file) {
     if (!QResource::registerResource(path, ModuleRoot)) return false;
     g_moduleFile = path;
     try {
-        g_moduleTexts = Texts(Module);
+        SetModuleTexts(ToLines(ReadFile(Module + QStringLiteral("texts.txt")).value_or("")));
+        TextsInForce() = Texts();
     } catch (const std::logic_error&) {
         // It was made for another version of the program.
         UnloadLanguageModule();
@@ -177,5 +202,6 @@ void UnloadLanguageModule() {
     if (g_moduleFile.isEmpty()) return;
     QResource::unregisterResource(g_moduleFile, ModuleRoot);
     g_moduleFile.clear();
-    g_moduleTexts = {};
+    SetModuleTexts({});
+    TextsInForce() = Texts();
 }

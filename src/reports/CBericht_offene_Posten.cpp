@@ -7,6 +7,7 @@
 #include "resources/menus.h"
 #include "resources/strings/journal_reports.h"
 #include "resources/strings/previews.h"
+#include "resources/strings/wording.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
 #include "util/Strings.h"
@@ -82,6 +83,6 @@ void Posten::BuildBericht(CBericht& bericht) const {
                       booking->GetKontonummer(Soll), booking->GetKontonummer(Haben)});
         table.AddKlassen(*booking);
     }
-    table.AddRow({"", "", "Summe", CentsStr(sum)});
+    table.AddRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
     if (unlesbare) bericht.AddText(UnlesbareStr(unlesbare));
 }

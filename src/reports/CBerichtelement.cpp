@@ -4,6 +4,7 @@
 #include "output/CBericht.h"
 #include "project/CProjekt.h"
 #include "resources/strings/evaluations.h"
+#include "resources/strings/wording.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -38,7 +39,7 @@ void CBerichtelement::AddKopfzeile(CB_Tabelle& table, const CString& name) {
 }
 
 void CBerichtelement::AddSummenzeile(CB_Tabelle& table, const CString& name, double cents) {
-    AddKopfzeile(table, "Summe " + name);
+    AddKopfzeile(table, LoadStr(Str::Total) + " " + name);
     table.SetCell(SpalteEuroSumme, CentsStr(cents));
     table.NewRow();
 }

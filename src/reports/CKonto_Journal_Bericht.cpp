@@ -8,6 +8,7 @@
 #include "reports/Buchungstabelle.h"
 #include "reports/CKonto_Journal.h"
 #include "resources/strings/journal_reports.h"
+#include "resources/strings/wording.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 
@@ -169,8 +170,8 @@ private:
             return AddBestand(m_project.max__Datum, Str::AccountJournalClosing, salden.GetNeu());
         }
         auto& sum = salden.Bewegung;
-        m_table.AddRow(
-            {"", "", "Summe", FormatBetrag(sum.Soll), FormatBetrag(sum.Haben), FormatBetrag(sum.GetSaldo())});
+        m_table.AddRow({"", "", LoadStr(Str::Total), FormatBetrag(sum.Soll), FormatBetrag(sum.Haben),
+                        FormatBetrag(sum.GetSaldo())});
     }
 
     const CKonto_Journal& m_journal;
