@@ -78,6 +78,10 @@ const Settings::Value* Settings::Find(const CString& section, const CString& nam
 
 bool Settings::Has(const CString& section, const CString& name) const { return Find(section, name) != nullptr; }
 
+bool Settings::HasBytes(const CString& section, const CString& name) const {
+    return std::get_if<std::vector<uint8_t>>(Find(section, name)) != nullptr;
+}
+
 int Settings::GetInt(const CString& section, const CString& name, int missing) const {
     const auto* value = std::get_if<int>(Find(section, name));
     return value ? *value : missing;

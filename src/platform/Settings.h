@@ -29,6 +29,7 @@ public:
 
     bool Has(const CString& section, const CString& name) const;
     // A value of another kind counts as missing.
+    bool HasBytes(const CString& section, const CString& name) const;
     int GetInt(const CString& section, const CString& name, int missing = 0) const;
     CString GetText(const CString& section, const CString& name, const CString& missing = {}) const;
     std::vector<uint8_t> GetBytes(const CString& section, const CString& name) const;
