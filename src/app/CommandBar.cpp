@@ -22,7 +22,9 @@ protected:
     void paintEvent(QPaintEvent*) override { QPainter(this).fillRect(rect(), GetColors().Accent); }
 };
 
-const DraggedButton* GetDragged(const QDropEvent& event) { return dynamic_cast<const DraggedButton*>(event.mimeData()); }
+const DraggedButton* GetDragged(const QDropEvent& event) {
+    return dynamic_cast<const DraggedButton*>(event.mimeData());
+}
 
 }  // namespace
 
@@ -39,9 +41,9 @@ CommandBar::CommandBar(FrameToolbars& owner, ToolbarResource resource)
 
 // The buttons
 
-void CommandBar::SetButtons(const std::vector<Button>& buttons) {
+void CommandBar::SetButtons(const std::vector<ToolbarButton>& buttons) {
     m_buttons.clear();
-    for (const Button& button : buttons) {
+    for (const ToolbarButton& button : buttons) {
         if (button.Command ? m_owner.GetAction(button.Command) && Find(button.Command) < 0
                            : !m_buttons.empty() && m_buttons.back().Command)
             m_buttons.push_back(button);
@@ -51,17 +53,17 @@ void CommandBar::SetButtons(const std::vector<Button>& buttons) {
 }
 
 void CommandBar::Reset() {
-    std::vector<Button> buttons;
+    std::vector<ToolbarButton> buttons;
     for (const int command : m_resource.Commands) buttons.push_back({command});
     SetButtons(buttons);
 }
 
 int CommandBar::Find(int command) const {
-    const auto found = std::ranges::find(m_buttons, command, &Button::Command);
+    const auto found = std::ranges::find(m_buttons, command, &ToolbarButton::Command);
     return command && found != m_buttons.end() ? int(found - m_buttons.begin()) : -1;
 }
 
-void CommandBar::Put(Button button, int before) {
+void CommandBar::Put(ToolbarButton button, int before) {
     before = std::clamp(before, 0, int(m_buttons.size()));
     m_buttons.insert(m_buttons.begin() + before, button);
     Rebuild();
@@ -71,12 +73,12 @@ void CommandBar::Put(Button button, int before) {
 void CommandBar::Insert(int command, int before) {
     const int index = Find(command);
     if (index < 0) return Put({command}, before);
-    m_buttons[index].Visible = true;
+    m_buttons[index].Hidden = false;
     Move(index, before);
 }
 
 void CommandBar::Move(int index, int before) {
-    const Button button = m_buttons.at(index);
+    const ToolbarButton button = m_buttons.at(index);
     m_buttons.erase(m_buttons.begin() + index);
     Put(button, before > index ? before - 1 : before);
 }
@@ -89,7 +91,7 @@ void CommandBar::Remove(int index) {
 
 void CommandBar::ShowButton(int command, bool on) {
     if (const int index = Find(command); index >= 0) {
-        m_buttons[index].Visible = on;
+        m_buttons[index].Hidden = !on;
         Rebuild();
     } else if (on) {
         Put({command}, int(std::ranges::find(m_resource.Commands, command) - m_resource.Commands.begin()));
@@ -108,8 +110,8 @@ void CommandBar::Rebuild() {
     // A separator shows only between two buttons in sight.
     std::optional<int> separator;
     for (int i = 0; i < std::ssize(m_buttons); ++i) {
-        const auto [command, visible] = m_buttons[i];
-        if (!visible) continue;
+        const auto [command, hidden] = m_buttons[i];
+        if (hidden) continue;
         if (!command) {
             if (!m_shown.empty()) separator = i;
             continue;
@@ -142,15 +144,15 @@ void CommandBar::AddButtonList() {
 
 void CommandBar::FillButtonList(QMenu& menu) {
     menu.clear();
-    std::vector<Button> offered = m_buttons;
+    std::vector<ToolbarButton> offered = m_buttons;
     for (const int command : m_resource.Commands)
-        if (Find(command) < 0) offered.push_back({command, false});
-    for (const auto [command, visible] : offered) {
+        if (Find(command) < 0) offered.push_back({.Command = command, .Hidden = true});
+    for (const auto [command, hidden] : offered) {
         if (!command) continue;
         // Without its picture, which would stand in the place of the tick.
         QAction* item = menu.addAction(m_owner.GetAction(command)->text());
         item->setCheckable(true);
-        item->setChecked(visible);
+        item->setChecked(!hidden);
         connect(item, &QAction::triggered, this, [this, command](bool on) { ShowButton(command, on); });
     }
     m_owner.AddCustomizeItem(menu);

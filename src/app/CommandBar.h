@@ -5,6 +5,7 @@
 #include <QToolBar>
 #include <optional>
 
+#include "layout_defaults/ToolbarState.h"
 #include "platform/Resources.h"
 
 class FrameToolbars;
@@ -14,18 +15,12 @@ class CommandBar : public QToolBar {
     Q_OBJECT
 
 public:
-    struct Button {
-        int Command = 0;  // 0: a separator
-        bool Visible = true;
-        bool operator==(const Button&) const = default;
-    };
-
     CommandBar(FrameToolbars& owner, ToolbarResource resource);
 
     int GetId() const { return m_resource.Id; }
-    const std::vector<Button>& GetButtons() const { return m_buttons; }
+    const std::vector<ToolbarButton>& GetButtons() const { return m_buttons; }
     // Passes over unknown and repeated commands, and separators that part nothing.
-    void SetButtons(const std::vector<Button>& buttons);
+    void SetButtons(const std::vector<ToolbarButton>& buttons);
     // The buttons of its resource.
     void Reset();
 
@@ -62,7 +57,7 @@ private:
     };
 
     void Rebuild();
-    void Put(Button button, int before);
+    void Put(ToolbarButton button, int before);
     void FillButtonList(QMenu& menu);
     bool OnMouse(const QWidget& button, const QMouseEvent& event);
     Gap FindGap(QPoint position) const;
@@ -71,7 +66,7 @@ private:
 
     FrameToolbars& m_owner;
     const ToolbarResource m_resource;
-    std::vector<Button> m_buttons;
+    std::vector<ToolbarButton> m_buttons;
     // What is in sight, each with its index in m_buttons.
     std::vector<std::pair<QAction*, int>> m_shown;
     QAction* m_buttonList = nullptr;

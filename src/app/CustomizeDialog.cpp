@@ -48,8 +48,9 @@ public:
     QListWidgetItem& Add(const QAction* action) {
         QPixmap blank(iconSize());
         blank.fill(Qt::transparent);
-        auto* item = new QListWidgetItem(action && !action->icon().isNull() ? action->icon() : QIcon(blank),
-                                         action ? action->text() : ToQt("— " + LoadStr(Str::CustomizeSeparator) + " —"));
+        auto* item =
+            new QListWidgetItem(action && !action->icon().isNull() ? action->icon() : QIcon(blank),
+                                action ? action->text() : ToQt("— " + LoadStr(Str::CustomizeSeparator) + " —"));
         if (action) item->setData(Qt::UserRole, action->data());
         addItem(item);
         return *item;
@@ -58,7 +59,8 @@ public:
 
 protected:
     void startDrag(Qt::DropActions) override {
-        CommandBar::Drag(*this, std::make_unique<DraggedButton>(GetCommand(), Bar, currentRow()), currentItem()->icon());
+        CommandBar::Drag(*this, std::make_unique<DraggedButton>(GetCommand(), Bar, currentRow()),
+                         currentItem()->icon());
     }
     QStringList mimeTypes() const override { return {DraggedButton::Format}; }
     bool dropMimeData(int row, const QMimeData* data, Qt::DropAction) override {
@@ -206,11 +208,11 @@ void CustomizeDialog::ShowButtons() {
     const int marked = same ? m_buttons->currentRow() : int(bar.GetButtons().size());
     const int top = same ? m_buttons->verticalScrollBar()->value() : 0;
 
-    m_buttonsLabel->setText(ToQt(FormatStr(Str::CustomizeButtons, FromQt(bar.windowTitle()))));
+    m_buttonsLabel->setText(ToQt(FormatStr(LoadStr(Str::CustomizeButtons), FromQt(bar.windowTitle()))));
     m_buttons->clear();
-    for (const auto [command, visible] : bar.GetButtons()) {
+    for (const auto [command, hidden] : bar.GetButtons()) {
         QListWidgetItem& item = m_buttons->Add(m_toolbars.GetAction(command));
-        if (!command || !visible) item.setForeground(GetColors().FadedInk);
+        if (!command || hidden) item.setForeground(GetColors().FadedInk);
     }
     m_buttons->doItemsLayout();
     m_buttons->verticalScrollBar()->setValue(top);

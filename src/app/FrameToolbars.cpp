@@ -17,12 +17,10 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-const CString SwitchesSection = "Settings\\BCGToolbarParameters", VersionSection = "COptions";
-
 constexpr std::pair<const char*, bool FrameToolbars::Switches::*> StoredSwitches[] = {
-    {"Tooltips", &FrameToolbars::Switches::Tooltips},
-    {"ShortcutKeys", &FrameToolbars::Switches::ShortcutKeys},
-    {"LargeIcons", &FrameToolbars::Switches::LargeIcons},
+    {ToolbarParameters::Tooltips, &FrameToolbars::Switches::Tooltips},
+    {ToolbarParameters::ShortcutKeys, &FrameToolbars::Switches::ShortcutKeys},
+    {ToolbarParameters::LargeIcons, &FrameToolbars::Switches::LargeIcons},
 };
 
 // The two halves of "&Name\tF5".
@@ -97,15 +95,25 @@ QAction* FrameToolbars::GetAction(int command) const {
 
 void FrameToolbars::Load() {
     const Settings& settings = Settings::User();
-    for (const auto& [name, on] : StoredSwitches) m_switches.*on = settings.GetInt(SwitchesSection, name, m_switches.*on);
+    for (const auto& [name, on] : StoredSwitches)
+        m_switches.*on = settings.GetInt(ToolbarParameters::Section, name, m_switches.*on);
     ApplySwitches();
-    for (CommandBar* bar : m_bars) bar->Reset();
+
+    const bool sameVersion = settings.GetText(LastVersion::Section, LastVersion::Name) == GetProgramVersion();
+    for (CommandBar* bar : m_bars) {
+        const auto stored = sameVersion ? ReadToolbarButtons(bar->GetId()) : std::nullopt;
+        stored ? bar->SetButtons(*stored) : bar->Reset();
+    }
+    // The exit may store the version alone, and the old buttons would come back at the next start.
+    if (!sameVersion) StoreButtons();
 }
 
-void FrameToolbars::StoreButtons() const {}
+void FrameToolbars::StoreButtons() const {
+    for (const CommandBar* bar : m_bars) WriteToolbarButtons(bar->GetId(), bar->GetButtons());
+}
 
 void FrameToolbars::Save() const {
-    Settings::User().Set(VersionSection, "Version", GetProgramVersion());
+    Settings::User().Set(LastVersion::Section, LastVersion::Name, GetProgramVersion());
     if (g_Options.Layout_beim_Beenden_speichern) StoreButtons();
 }
 
@@ -116,7 +124,8 @@ void FrameToolbars::Reset() {
 
 void FrameToolbars::SetSwitches(const Switches& switches) {
     m_switches = switches;
-    for (const auto& [name, on] : StoredSwitches) Settings::User().Set(SwitchesSection, name, int(m_switches.*on));
+    for (const auto& [name, on] : StoredSwitches)
+        Settings::User().Set(ToolbarParameters::Section, name, int(m_switches.*on));
     ApplySwitches();
 }
 
