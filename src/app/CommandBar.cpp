@@ -22,6 +22,33 @@ protected:
     void paintEvent(QPaintEvent*) override { QPainter(this).fillRect(rect(), GetColors().Accent); }
 };
 
+// Tells a drag that was let go from one that Escape has ended.
+class ReleaseWatch : public QObject {
+public:
+    // Only once the drag runs: it swallows the events, and the filter installed last is asked first.
+    ReleaseWatch() {
+        QTimer::singleShot(0, this, [this] { qApp->installEventFilter(this); });
+    }
+    bool WasReleased() const { return m_released; }
+
+protected:
+    bool eventFilter(QObject*, QEvent* event) override {
+        m_released |= event->type() == QEvent::MouseButtonRelease;
+        return false;
+    }
+
+private:
+    bool m_released = false;
+};
+
+// What follows the pointer: the command as a button shows it.
+QPixmap GetDragPicture(const QAction* action) {
+    if (action && !action->icon().isNull()) return action->icon().pixmap(22);
+    QLabel name(action ? action->text() : ToQt(LoadStr(Str::CustomizeSeparator)));
+    name.setMargin(3);
+    return name.grab();
+}
+
 const DraggedButton* GetDragged(const QDropEvent& event) {
     return dynamic_cast<const DraggedButton*>(event.mimeData());
 }
@@ -132,8 +159,8 @@ void CommandBar::AddButtonList() {
     auto* menu = new QMenu(this);
     connect(menu, &QMenu::aboutToShow, this, [this, menu] { FillButtonList(*menu); });
     auto* button = new QToolButton;
-    button->setMenu(menu);
-    button->setPopupMode(QToolButton::InstantPopup);
+    connect(button, &QToolButton::clicked, menu,
+            [button, menu] { menu->popup(button->mapToGlobal(button->rect().bottomLeft())); });
     button->setAutoRaise(true);
     button->setFocusPolicy(Qt::NoFocus);
     button->setIcon(GetIcon(Img::ButtonList));
@@ -183,7 +210,8 @@ bool CommandBar::OnMouse(const QWidget& button, const QMouseEvent& event) {
         if (!m_pressedAt || !(event.buttons() & Qt::LeftButton)) return false;
         if ((event.pos() - *m_pressedAt).manhattanLength() < QApplication::startDragDistance()) return true;
         m_pressedAt.reset();
-        Drag(*this, std::make_unique<DraggedButton>(m_buttons[index].Command, this, index), action->icon());
+        Drag(*this, std::make_unique<DraggedButton>(m_buttons[index].Command, this, index),
+             action->isSeparator() ? nullptr : action);
         return true;
     }
     if (event.button() != Qt::LeftButton) return false;
@@ -196,19 +224,19 @@ bool CommandBar::OnMouse(const QWidget& button, const QMouseEvent& event) {
     return true;
 }
 
-void CommandBar::Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, const QIcon& picture) {
+void CommandBar::Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, const QAction* action) {
     CommandBar* const from = dragged->From;
     const int index = dragged->Index;
     // A list would move the rows of a drag of its own by itself.
     auto* drag = new QDrag(source.window());
     drag->setMimeData(dragged.release());
-    drag->setPixmap(picture.pixmap(22));
+    drag->setPixmap(GetDragPicture(action));
     // Clear of the pointer, so that the mark of the drop can be seen.
     drag->setHotSpot({-18, -18});
     if (from) drag->setDragCursor(GetCommandIcon(Cmd::Delete).pixmap(22), Qt::IgnoreAction);
+    const ReleaseWatch watch;
     const bool taken = drag->exec(from ? Qt::MoveAction : Qt::CopyAction) != Qt::IgnoreAction;
-    // Escape ends a drag while the mouse button is still down.
-    if (from && !taken && !(QGuiApplication::mouseButtons() & Qt::LeftButton)) from->Remove(index);
+    if (from && !taken && watch.WasReleased()) from->Remove(index);
 }
 
 void CommandBar::Drop(const DraggedButton& dragged, int before) {

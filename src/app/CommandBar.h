@@ -34,8 +34,8 @@ public:
 
     // Ends the bar with the list that shows and hides its buttons.
     void AddButtonList();
-    // One that is let go where nobody takes it leaves its bar.
-    static void Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, const QIcon& picture);
+    // One that is let go where nobody takes it leaves its bar. A separator has no action.
+    static void Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, const QAction* action);
 
 Q_SIGNALS:
     void ButtonsChanged();

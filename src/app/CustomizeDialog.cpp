@@ -39,19 +39,19 @@ public:
     // The bar whose buttons these are, and which takes what is dropped here.
     CommandBar* Bar = nullptr;
 
-    ButtonList() {
+    explicit ButtonList(const FrameToolbars& toolbars) : m_toolbars(toolbars) {
         setDragEnabled(true);
         setIconSize({16, 16});
     }
 
-    // Without an action: a separator.
-    QListWidgetItem& Add(const QAction* action) {
+    QListWidgetItem& Add(int command) {
+        const QAction* action = m_toolbars.GetAction(command);
         QPixmap blank(iconSize());
         blank.fill(Qt::transparent);
         auto* item =
             new QListWidgetItem(action && !action->icon().isNull() ? action->icon() : QIcon(blank),
                                 action ? action->text() : ToQt("— " + LoadStr(Str::CustomizeSeparator) + " —"));
-        if (action) item->setData(Qt::UserRole, action->data());
+        item->setData(Qt::UserRole, command);
         addItem(item);
         return *item;
     }
@@ -60,7 +60,7 @@ public:
 protected:
     void startDrag(Qt::DropActions) override {
         CommandBar::Drag(*this, std::make_unique<DraggedButton>(GetCommand(), Bar, currentRow()),
-                         currentItem()->icon());
+                         m_toolbars.GetAction(GetCommand()));
     }
     QStringList mimeTypes() const override { return {DraggedButton::Format}; }
     bool dropMimeData(int row, const QMimeData* data, Qt::DropAction) override {
@@ -68,6 +68,9 @@ protected:
         if (dragged) Bar->Drop(*dragged, row);
         return dragged;
     }
+
+private:
+    const FrameToolbars& m_toolbars;
 };
 
 CustomizeDialog::CustomizeDialog(FrameToolbars& toolbars, QWidget* parent)
@@ -75,8 +78,8 @@ CustomizeDialog::CustomizeDialog(FrameToolbars& toolbars, QWidget* parent)
       m_toolbars(toolbars),
       m_menus(new QListWidget),
       m_bars(new QListWidget),
-      m_commands(new ButtonList),
-      m_buttons(new ButtonList) {
+      m_commands(new ButtonList(toolbars)),
+      m_buttons(new ButtonList(toolbars)) {
     setWindowTitle(ToQt(LoadStr(Str::CustomizeTitle)));
     auto* rows = new QVBoxLayout(this);
     auto* grid = new QGridLayout;
@@ -116,7 +119,8 @@ void CustomizeDialog::CreateLists(QGridLayout& grid) {
     connect(m_bars, &QListWidget::currentRowChanged, this, &CustomizeDialog::ShowButtons);
     connect(m_buttons, &QListWidget::currentRowChanged, this, &CustomizeDialog::EnableButtons);
     connect(m_bars, &QListWidget::itemChanged, this, [this](QListWidgetItem* item) {
-        m_toolbars.GetBars().at(m_bars->row(item))->setVisible(item->checkState() == Qt::Checked);
+        m_bars->setCurrentItem(item);
+        GetBar().setVisible(item->checkState() == Qt::Checked);
     });
 }
 
@@ -196,8 +200,7 @@ CommandBar& CustomizeDialog::GetBar() const { return *m_toolbars.GetBars().at(m_
 
 void CustomizeDialog::ShowCommands() {
     m_commands->clear();
-    for (const int command : m_toolbars.GetMenus().at(m_menus->currentRow()).Commands)
-        m_commands->Add(m_toolbars.GetAction(command));
+    for (const int command : m_toolbars.GetMenus().at(m_menus->currentRow()).Commands) m_commands->Add(command);
     m_commands->setCurrentRow(0);
 }
 
@@ -211,7 +214,7 @@ void CustomizeDialog::ShowButtons() {
     m_buttonsLabel->setText(ToQt(FormatStr(LoadStr(Str::CustomizeButtons), FromQt(bar.windowTitle()))));
     m_buttons->clear();
     for (const auto [command, hidden] : bar.GetButtons()) {
-        QListWidgetItem& item = m_buttons->Add(m_toolbars.GetAction(command));
+        QListWidgetItem& item = m_buttons->Add(command);
         if (!command || hidden) item.setForeground(GetColors().FadedInk);
     }
     m_buttons->doItemsLayout();
