@@ -95,6 +95,8 @@ CMainFrame::CMainFrame()
       m_look(Settings::User().GetInt(Workspace, "ApplicationLook", Cmd::Look2000)),
       m_printer(std::make_unique<DesktopPrinter>()) {
     g_pMainFrame = this;
+    // First, since some widgets keep the pictures of the style that they were made in.
+    OnApplicationLook(m_look);
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
     setDockOptions(AnimatedDocks | AllowNestedDocks | AllowTabbedDocks | GroupedDragging);
@@ -124,7 +126,6 @@ CMainFrame::CMainFrame()
     m_infoWindows = std::make_unique<InfoWindows>(*this);
     m_defaultLayout = saveState();
     LoadLayout();
-    OnApplicationLook(m_look);
     UpdateTitle();
 
     qApp->installEventFilter(this);

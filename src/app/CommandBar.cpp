@@ -153,6 +153,12 @@ void CommandBar::Rebuild() {
     Q_EMIT ButtonsChanged();
 }
 
+bool CommandBar::event(QEvent* event) {
+    // Nobody else gives a floating bar the size of its buttons.
+    if (event->type() == QEvent::LayoutRequest && isFloating()) resize(sizeHint());
+    return QToolBar::event(event);
+}
+
 // The list at the end
 
 void CommandBar::AddButtonList() {

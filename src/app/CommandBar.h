@@ -43,6 +43,7 @@ Q_SIGNALS:
     void ButtonChosen(int index);
 
 protected:
+    bool event(QEvent* event) override;
     bool eventFilter(QObject* receiver, QEvent* event) override;
     void dragEnterEvent(QDragEnterEvent* event) override;
     void dragMoveEvent(QDragMoveEvent* event) override;

@@ -212,6 +212,8 @@ void CustomizeDialog::ShowButtons() {
     const int top = same ? m_buttons->verticalScrollBar()->value() : 0;
 
     m_buttonsLabel->setText(ToQt(FormatStr(LoadStr(Str::CustomizeButtons), FromQt(bar.windowTitle()))));
+    // While the list is empty, the buttons beside it would be disabled and lose the focus.
+    const QSignalBlocker quiet(m_buttons);
     m_buttons->clear();
     for (const auto [command, hidden] : bar.GetButtons()) {
         QListWidgetItem& item = m_buttons->Add(command);
@@ -225,9 +227,14 @@ void CustomizeDialog::ShowButtons() {
 
 void CustomizeDialog::EnableButtons() {
     const int row = m_buttons->currentRow();
-    m_remove->setEnabled(row >= 0);
-    m_up->setEnabled(row > 0);
-    m_down->setEnabled(row >= 0 && row + 1 < m_buttons->count());
+    const auto enable = [this](QPushButton& button, bool on) {
+        // The focus would go on to "Reset toolbar", and the next key press that.
+        if (!on && button.hasFocus()) m_buttons->setFocus();
+        button.setEnabled(on);
+    };
+    enable(*m_remove, row >= 0);
+    enable(*m_up, row > 0);
+    enable(*m_down, row >= 0 && row + 1 < m_buttons->count());
 }
 
 void CustomizeDialog::Add(int command) { GetBar().Insert(command, m_buttons->currentRow() + 1); }
