@@ -64,6 +64,9 @@ CommandBar::CommandBar(FrameToolbars& owner, ToolbarResource resource)
     setAcceptDrops(true);
     m_dropMark->setAttribute(Qt::WA_TransparentForMouseEvents);
     m_dropMark->hide();
+    auto* room = new QWidget;
+    room->setFixedSize(30, 30);
+    m_room = addWidget(room);
 }
 
 // The buttons
@@ -148,8 +151,7 @@ void CommandBar::Rebuild() {
         insertAction(m_buttonList, m_owner.GetAction(command));
         show(m_owner.GetAction(command), i);
     }
-    // An empty bar must still offer room for a drop.
-    setMinimumSize(m_shown.empty() ? QSize(36, 36) : QSize(0, 0));
+    m_room->setVisible(m_shown.empty());
     Q_EMIT ButtonsChanged();
 }
 
@@ -168,6 +170,7 @@ void CommandBar::AddButtonList() {
     connect(button, &QToolButton::clicked, menu,
             [button, menu] { menu->popup(button->mapToGlobal(button->rect().bottomLeft())); });
     button->setAutoRaise(true);
+    connect(this, &QToolBar::iconSizeChanged, button, &QToolButton::setIconSize);
     button->setFocusPolicy(Qt::NoFocus);
     button->setIcon(GetIcon(Img::ButtonList));
     button->setToolTip(ToQt(LoadStr(Str::ShowOrHideButtons)));

@@ -71,6 +71,7 @@ private:
     // What is in sight, each with its index in m_buttons.
     std::vector<std::pair<QAction*, int>> m_shown;
     QAction* m_buttonList = nullptr;
+    QAction* m_room;  // for a drop on an empty bar
     QWidget* m_dropMark;
     std::optional<QPoint> m_pressedAt;
 };

@@ -9,6 +9,7 @@
 #include "app/CMainFrame.h"
 #include "app/CommandBar.h"
 #include "controls/QtText.h"
+#include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Settings.h"
 #include "resources/menus.h"
 #include "resources/toolbars.h"
@@ -105,6 +106,16 @@ TEST_F(Toolbars, StoredButtonsAreShownWithoutWhatMakesNoSense) {
     m_settings.Set(section, "Buttons", bytes);
     Start();
     EXPECT_EQ(Shown(), Shipped);
+}
+
+TEST_F(Toolbars, TheSeededButtonsLookLikeThoseOfTheResources) {
+    std::map<int, Commands> resources;
+    for (const ToolbarResource& bar : LoadToolbars()) resources[bar.Id] = bar.Commands;
+    Bar().Remove(0);
+    m_frame->close();
+    WriteDefaultWorkspaceLayout();
+    Start();
+    for (const auto& [id, commands] : resources) EXPECT_EQ(Shown(id), commands) << id;
 }
 
 TEST_F(Toolbars, ButtonsStayWhileTheLayoutIsSavedAndUntilAnotherVersionRuns) {
