@@ -9,6 +9,7 @@
 #include "app/CProjectTree.h"
 #include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
+#include "app/FrameToolbars.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "app/StartPage.h"
@@ -23,7 +24,6 @@
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
 #include "resources/strings/frame.h"
-#include "resources/toolbars.h"
 #include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
@@ -51,22 +51,6 @@ QByteArray ReadBytes(const CString& name) {
 
 void StoreBytes(const CString& name, const QByteArray& bytes) {
     Settings::User().Set(Workspace, name, std::vector<uint8_t>(bytes.begin(), bytes.end()));
-}
-
-// "Status text\n&Name\tF5" as a tool tip with the name in bold; either part may be missing.
-QString ToolTip(const CString& prompt) {
-    QString status = ToQt(prompt), name;
-    if (const qsizetype end = status.indexOf(u'\n'); end >= 0) {
-        name = status.mid(end + 1).remove(u'&');
-        status.truncate(end);
-    } else {
-        std::swap(name, status);
-    }
-    const QString key = name.section(u'\t', 1).trimmed();
-    QString text = u"<b>"_s + name.section(u'\t', 0, 0).trimmed().toHtmlEscaped() + u"</b>"_s;
-    if (!key.isEmpty()) text += u" ("_s + key.toHtmlEscaped() + u")"_s;
-    if (!status.isEmpty()) text += u"<br>"_s + status.toHtmlEscaped();
-    return text;
 }
 
 void Apply(QAction& action, const CCmdUI& state) {
@@ -111,6 +95,8 @@ CMainFrame::CMainFrame()
       m_look(Settings::User().GetInt(Workspace, "ApplicationLook", Cmd::Look2000)),
       m_printer(std::make_unique<DesktopPrinter>()) {
     g_pMainFrame = this;
+    // First, since some widgets keep the pictures of the style that they were made in.
+    OnApplicationLook(m_look);
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
     setDockOptions(AnimatedDocks | AllowNestedDocks | AllowTabbedDocks | GroupedDragging);
@@ -134,13 +120,12 @@ CMainFrame::CMainFrame()
     setCentralWidget(m_client);
 
     CreateMenus();
-    CreateToolbars();
+    m_toolbars = new FrameToolbars(*this);
     CreateCaptionBar();
     CreatePanes();
     m_infoWindows = std::make_unique<InfoWindows>(*this);
     m_defaultLayout = saveState();
     LoadLayout();
-    OnApplicationLook(m_look);
     UpdateTitle();
 
     qApp->installEventFilter(this);
@@ -333,7 +318,6 @@ QAction* CMainFrame::GetAction(int command) {
     if (action) return action;
     action = new QAction(GetCommandIcon(command), {}, this);
     action->setData(command);
-    if (const CString prompt = LoadPrompt(command); !prompt.IsEmpty()) action->setToolTip(ToolTip(prompt));
     connect(action, &QAction::triggered, this, [this, command] { SendCommand(command); });
     return action;
 }
@@ -391,22 +375,8 @@ QMenu* CMainFrame::createPopupMenu() {
         if (bar->isMovable()) menu->addAction(bar->toggleViewAction());
     menu->addSeparator();
     for (const DockPane& pane : GetDockPanes()) menu->addAction(m_panes.at(pane.Id)->toggleViewAction());
+    m_toolbars->AddCustomizeItem(*menu);
     return menu;
-}
-
-void CMainFrame::CreateToolbars() {
-    for (const auto& [id, title, commands] : LoadToolbars()) {
-        QToolBar* bar = addToolBar(ToQt(LoadStr(title)));
-        bar->setObjectName(QString::number(id));
-        bar->setIconSize({22, 22});
-        bar->setVisible(id == Toolbar::Standard);
-        for (const int command : commands) {
-            if (command)
-                bar->addAction(GetAction(command));
-            else
-                bar->addSeparator();
-        }
-    }
 }
 
 void CMainFrame::CreateCaptionBar() {
@@ -486,7 +456,10 @@ void CMainFrame::SaveLayout() {
     StoreBytes("WindowLayout", saveState());
 }
 
-void CMainFrame::ResetLayout() { restoreState(m_defaultLayout); }
+void CMainFrame::ResetLayout() {
+    m_toolbars->Reset();
+    restoreState(m_defaultLayout);
+}
 
 void CMainFrame::OnApplicationLook(int look) {
     m_look = look == Cmd::LookBlack ? Cmd::LookBlack : Cmd::Look2000;
@@ -503,6 +476,7 @@ void CMainFrame::closeEvent(QCloseEvent* event) {
     SaveLayout();
     m_infoWindows->EndFollowingOnce();
     g_Options.Save();
+    m_toolbars->Save();
     m_printer->Save();
     Settings::User().Flush();
     event->accept();

@@ -14,6 +14,7 @@
 
 class CTreeDocument;
 class DesktopPrinter;
+class FrameToolbars;
 class InfoWindows;
 class ProjectWindow;
 class QLabel;
@@ -52,6 +53,7 @@ public:
 
     InfoWindows& GetInfoWindows() const { return *m_infoWindows; }
     DesktopPrinter& GetPrinter() const { return *m_printer; }
+    FrameToolbars& GetToolbars() const { return *m_toolbars; }
 
     // The filter that holds, in the caption bar. Empty: every booking counts.
     void SetFilterText(const CString& text);
@@ -67,7 +69,6 @@ private:
     QAction* GetAction(int command);
     void FillMenu(QMenu& menu, const std::vector<MenuItem>& items);
     void CreateMenus();
-    void CreateToolbars();
     void CreateCaptionBar();
     void CreatePanes();
     void LoadLayout();
@@ -93,6 +94,7 @@ private:
     int m_look;
     std::unique_ptr<InfoWindows> m_infoWindows;
     std::unique_ptr<DesktopPrinter> m_printer;
+    FrameToolbars* m_toolbars = nullptr;
 };
 
 // Null while there is none.

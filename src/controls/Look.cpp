@@ -61,6 +61,8 @@ public:
                 return 5;
             case PM_DockWidgetSeparatorExtent:
                 return 5;
+            case PM_ToolBarExtensionExtent:
+                return 20;
             case PM_ToolBarItemSpacing:
                 return 1;
             case PM_SmallIconSize:
@@ -125,6 +127,9 @@ public:
     }
 
     QIcon standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const override {
+        // The base style's arrows at the end of a full toolbar are black in every look.
+        if (icon == SP_ToolBarHorizontalExtensionButton) return QIcon::fromTheme(QStringLiteral("arrow-right-double"));
+        if (icon == SP_ToolBarVerticalExtensionButton) return QIcon::fromTheme(QStringLiteral("arrow-down-double"));
         // The buttons of the panes' titles.
         if (icon == SP_TitleBarCloseButton) return MakeCross();
         if (icon == SP_TitleBarNormalButton) return QIcon::fromTheme(QStringLiteral("window-restore"));
