@@ -221,7 +221,6 @@ TEST_F(FrameDialogs, SomebodyKnowsEachCommandOfTheMainMenu) {
     };
     CTreeEntry& root = Frame.GetActiveProject()->GetDocument().GetRootEntry();
     ask(root), ForEachTreeEntry(root, ask);
-    unknown.erase(Cmd::CustomizeLayout);
     // Only its kinds can be made, not the dependent booking as such.
     EXPECT_EQ(unknown, std::set<int>{Cmd::NewAbhangige_Buchung});
 }
