@@ -204,6 +204,14 @@ TEST_F(WebServer, CutsAnUploadAtItsDelimitersOnly) {
     EXPECT_EQ(Ask(Upload("/", Part("filename=b", "lost"))), "");
 }
 
+TEST(Multipart, TakesNoMemoryForPartsWithoutAName) {
+    const CString body = Loopback::Part("name=a", "1") + Loopback::Part("name=b; filename=f", "2") +
+                         RepeatStr("--Grenze\r\n", 1000) + Loopback::Part("", "3") + "--Grenze--";
+    CString found;
+    for (auto& part : SplitMultipart(body, "Grenze")) found += part.Name + part.Filename + CString(part.Content) + ",";
+    EXPECT_EQ(found, "a1,f2,b3,");
+}
+
 TEST_F(WebServer, StoresTwentyUploadsAtOnce) {
     std::multiset<std::string> sent;
     std::mt19937 random;
