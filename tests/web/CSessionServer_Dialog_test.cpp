@@ -69,6 +69,14 @@ TEST_F(WebForms, RefuseTimesThatCannotBeRead) {
     EXPECT_EQ(User.Said.size(), 3u);
 }
 
+TEST_F(WebForms, KeepANameThatOnlyBeginsLikeThatOfAUser) {
+    const auto form = CTreeFormView::Create(Session);
+    form->GetSheet().SetTextNotify(Dlg::WebSession::Benutzer, "kasse 2");
+    ASSERT_TRUE(form->Commit());
+    EXPECT_EQ(Session.Benutzer.GetText(), "kasse 2");
+    EXPECT_EQ(form->GetSheet().GetText(Dlg::WebSession::Benutzer), "kasse 2");
+}
+
 TEST_F(WebForms, OfferEachUserOnceAndInOrder) {
     const auto form = CTreeFormView::Create(Session);
     for (auto name : {"b", " Meier ", "", "A", "Meier"}) {
