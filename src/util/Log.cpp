@@ -1,5 +1,6 @@
 #include "util/Log.h"
 
+#include <atomic>
 #include <fstream>
 #include <mutex>
 
@@ -9,7 +10,7 @@
 
 namespace {
 
-bool g_logging = false;
+std::atomic<bool> g_logging = false;
 std::mutex g_mutex;
 
 }  // namespace
@@ -19,6 +20,8 @@ void StartLog() {
     std::error_code ignored;
     std::filesystem::remove(ToRealPath(BuildFilename(GetProgramDirectory(), "log.txt")), ignored);
 }
+
+void StopLog() { g_logging = false; }
 
 void WriteLog(const CString& message) {
     if (!g_logging) return;

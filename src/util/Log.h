@@ -5,4 +5,5 @@
 
 // Deletes the "log.txt" that older programs wrote into their own folder.
 void StartLog();
+void StopLog();
 void WriteLog(const CString& message);

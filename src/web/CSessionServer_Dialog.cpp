@@ -38,6 +38,10 @@ public:
 
 protected:
     void SetUp() override {
+        // The name as it is stored: by its first word, that of a deleted "anna b" would be shown as the user "anna".
+        Bind<CWebSession>(
+            Dlg::WebSession::Benutzer, [](const CWebSession& session) { return session.Benutzer.GetText(); },
+            [](CWebSession& session, const CString& text) { session.Benutzer.SetText(text); });
         GetSheet().Get<ReferencePicker>(Dlg::WebSession::Benutzer)->SetChoices([this] {
             auto document = GetEntry() ? GetEntry()->GetDocument() : nullptr;
             auto names = document ? document->GetNames(CWebUser::Type) : std::vector<CString>();

@@ -135,7 +135,10 @@ CString GetBoundary(const HttpFields& headers) {
 std::vector<FormPart> SplitMultipart(string_view body, const CString& boundary) {
     const CString delimiter = "--" + boundary;
     std::vector<FormPart> parts;
-    CString name;  // stays for a part that has none
+    // A field without a name has the one before, and so replaces that value. It gets no copy of the name: a long one
+    // and many empty parts would fill the memory.
+    std::optional<CString> newName = "";
+    size_t lastField = 0;
     for (size_t at = FindBoundary(body, 0, delimiter); at != string_view::npos;) {
         const size_t start = at + delimiter.size();
         if (body.substr(start).starts_with("--")) break;
@@ -147,10 +150,17 @@ std::vector<FormPart> SplitMultipart(string_view body, const CString& boundary) 
         CString filename;
         for (CString line; !(line = ReadPartLine(content)).empty();) {
             if (!line.starts_with("Content-Disposition")) continue;
-            name = FindParameter(line, "name").value_or(name);
-            filename = FindParameter(line, "filename").value_or(filename);
+            if (auto given = FindParameter(line, "name")) newName = std::move(given);
+            if (auto given = FindParameter(line, "filename")) filename = std::move(*given);
         }
-        parts.push_back({name, filename, content});
+        if (!filename.empty()) {
+            parts.push_back({{}, filename, content});
+        } else if (newName) {
+            lastField = parts.size();
+            parts.push_back({*std::exchange(newName, std::nullopt), {}, content});
+        } else {
+            parts[lastField].Content = content;
+        }
     }
     return parts;
 }

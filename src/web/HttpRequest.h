@@ -34,7 +34,7 @@ void SetClientField(HttpFields& fields, const CString& name, std::string_view va
 CString GetBoundary(const HttpFields& headers);
 
 struct FormPart {
-    CString Name, Filename;
+    CString Name, Filename;    // a field has the one, a file the other
     std::string_view Content;  // in the body
 };
 // Those that are closed by a delimiter.

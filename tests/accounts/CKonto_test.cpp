@@ -136,6 +136,20 @@ TEST_F(KontoTest, FormulasFollowTheAccountsTheyRead) {
     EXPECT_NE(amount, 0);
 }
 
+TEST_F(KontoTest, ARenameFillsNoAccountThatWasLeftEmpty) {
+    auto& bank = Konto("1200");
+    auto &kept = Book({2024, 5, 1}, "7", "1200", ""), &emptied = Book({2024, 5, 1}, "9", "1200", "9000");
+    ASSERT_EQ(emptied.GetKonto(Soll), &bank);
+    Change(emptied, [&] { emptied.SetKonto(Soll, ""); });
+    for (auto [number, name] : {std::pair(" ", ""), {"1250", "Giro"}}) {
+        ChangeEntry(bank, [&] { bank.ID = number, bank.Bezeichnung = name; });
+        EXPECT_EQ(kept.GetKonto(Soll), &bank);
+        EXPECT_EQ(kept.Konten[Soll].Ref.GetText(), bank.GetTitle().Trimmed());
+        EXPECT_FALSE(kept.GetKonto(Haben) || emptied.GetKonto(Soll));
+    }
+    EXPECT_EQ(Salden("1250"), "1000, 247, 450");
+}
+
 // Numbers change hands, accounts come and go, and bookings are written, copied and read in between.
 TEST(Kontonamen, RenamesInABulkChangeEndAsTheyWouldOneByOne) {
     auto play = [](unsigned seed, bool inBulk) {

@@ -2,12 +2,13 @@
 
 #include "platform/Clock.h"
 #include "util/Files.h"
-#include "util/Paths.h"
+#include "util/OwnLog.h"
 
 namespace {
 
 TEST(Log, OneFileADay) {
-    const std::filesystem::path folder = ToRealPath(GetAppDataFolder()) / "KaluAccounting";
+    const OwnLog own;
+    const std::filesystem::path& folder = own.Folder;
     ManualClock clock(COleDateTime(2026, 12, 12, 23, 59, 0));
     WriteLog("not started");
     EXPECT_FALSE(std::filesystem::exists(folder));

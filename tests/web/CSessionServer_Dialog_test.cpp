@@ -37,6 +37,16 @@ TEST_F(WebForms, ReplaceAPasswordAsAWholeOrNotAtAll) {
     EXPECT_EQ(User.Said.size(), 1u);
     EXPECT_TRUE(HasPassword(Kasse, "kopiert"));
 
+    // The code page lacks the last letter: behind the mask it must not become a "?".
+    const auto foreign = CTreeFormView::Create(Kasse);
+    auto& masked = *foreign->GetSheet().GetEdit(Dlg::WebUser::Passwort);
+    masked.insert(ToQt("Käse€") + QChar(0x436));
+    EXPECT_FALSE(foreign->Commit());
+    EXPECT_TRUE(HasPassword(Kasse, "kopiert"));
+    masked.end(false), masked.backspace();
+    ASSERT_TRUE(foreign->Commit());
+    EXPECT_TRUE(HasPassword(Kasse, ToUtf8("Käse€")));
+
     const auto again = CTreeFormView::Create(Kasse);
     QTest::keyClick(again->GetSheet().GetEdit(Dlg::WebUser::Passwort), Qt::Key_Delete);
     ASSERT_TRUE(again->Commit());
@@ -57,6 +67,14 @@ TEST_F(WebForms, RefuseTimesThatCannotBeRead) {
     EXPECT_FALSE(form->Commit());
     EXPECT_EQ(Session.LetzterZugriff, COleDateTime(2026, 1, 2, 13, 14, 15));
     EXPECT_EQ(User.Said.size(), 3u);
+}
+
+TEST_F(WebForms, KeepANameThatOnlyBeginsLikeThatOfAUser) {
+    const auto form = CTreeFormView::Create(Session);
+    form->GetSheet().SetTextNotify(Dlg::WebSession::Benutzer, "kasse 2");
+    ASSERT_TRUE(form->Commit());
+    EXPECT_EQ(Session.Benutzer.GetText(), "kasse 2");
+    EXPECT_EQ(form->GetSheet().GetText(Dlg::WebSession::Benutzer), "kasse 2");
 }
 
 TEST_F(WebForms, OfferEachUserOnceAndInOrder) {

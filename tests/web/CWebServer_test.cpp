@@ -11,7 +11,7 @@
 #include <set>
 
 #include "util/Files.h"
-#include "util/Log.h"
+#include "util/OwnLog.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
 #include "web/Loopback.h"
@@ -204,6 +204,14 @@ TEST_F(WebServer, CutsAnUploadAtItsDelimitersOnly) {
     EXPECT_EQ(Ask(Upload("/", Part("filename=b", "lost"))), "");
 }
 
+TEST(Multipart, TakesNoMemoryForPartsWithoutAName) {
+    const CString body = Loopback::Part("name=a", "1") + Loopback::Part("name=b; filename=f", "2") +
+                         RepeatStr("--Grenze\r\n", 1000) + Loopback::Part("", "3") + "--Grenze--";
+    CString found;
+    for (auto& part : SplitMultipart(body, "Grenze")) found += part.Name + part.Filename + CString(part.Content) + ",";
+    EXPECT_EQ(found, "a1,f2,b3,");
+}
+
 TEST_F(WebServer, StoresTwentyUploadsAtOnce) {
     std::multiset<std::string> sent;
     std::mt19937 random;
@@ -274,10 +282,13 @@ TEST_F(WebServer, StopsWhenItsRequestsAreAnswered) {
 }
 
 TEST_F(WebServer, LogsNeitherQueriesNorBodies) {
-    const CString logs = GetAppDataFolder() + "KaluAccounting";
-    Change([&] { fs::remove_all(ToRealPath(logs)), StartLog(); });
+    const OwnLog own;
+    Get("/");
+    EXPECT_FALSE(fs::exists(own.Folder));
+
+    StartLog();
     Get("/Text.TXT?pw=geheim"), Ask(Post("/form", Form, "pw=geheim"));
-    const fs::path file = ToRealPath(logs + "/" + GetFileNames(logs).at(0));
+    const fs::path file = fs::directory_iterator(own.Folder)->path();
     const CString log = ReadWholeFile(file);
     for (auto& line :
          std::vector<CString>{" GET /Text.TXT"s, " Send " + Folder + "web/Text.TXT;4", " POST /form HTTP/1.1\\r\\n"s})
@@ -286,7 +297,6 @@ TEST_F(WebServer, LogsNeitherQueriesNorBodies) {
 
     fs::remove(file), fs::create_directory(file);
     EXPECT_EQ(Body(Get("/")), "start");
-    fs::remove(file);
 }
 
 TEST(NamedTable, HandsOverWhatIsRemoved) {
