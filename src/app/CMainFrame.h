@@ -2,7 +2,6 @@
 // of the deferred jobs, and remembers its own layout.
 #pragma once
 
-#include <QDockWidget>
 #include <QMainWindow>
 #include <QTimer>
 #include <map>
@@ -14,6 +13,7 @@
 
 class CTreeDocument;
 class DesktopPrinter;
+class FramePanes;
 class InfoWindows;
 class ProjectWindow;
 class QLabel;
@@ -48,6 +48,7 @@ public:
     bool IsPaneShown(int id) const;
     void ShowPane(int id, bool on = true);
     PaneContents& GetPane(int id) const;
+    FramePanes& GetPanes() const { return *m_panes; }
 
     InfoWindows& GetInfoWindows() const { return *m_infoWindows; }
     DesktopPrinter& GetPrinter() const { return *m_printer; }
@@ -68,13 +69,11 @@ private:
     void CreateMenus();
     void CreateToolbars();
     void CreateCaptionBar();
-    void CreatePanes();
     void LoadLayout();
     void SaveLayout();
     // Every 200 ms: one deferred job, settings to be written, and what the toolbars and the title show.
     void OnTimer();
     void UpdateBars();
-    void ShowTabIcons();
     void UpdateActions(const QList<QAction*>& actions);
     void UpdateTitle();
     bool MayClose(ProjectWindow& project);
@@ -83,7 +82,7 @@ private:
     SystemClipboard m_clipboard;
     Accelerators m_accelerators;
     std::map<int, QAction*> m_actions;
-    std::map<int, QDockWidget*> m_panes;
+    FramePanes* m_panes = nullptr;
     QTabWidget* m_projects;
     QStackedWidget* m_client;
     QLabel *m_filterPicture = nullptr, *m_caption = nullptr;

@@ -1,0 +1,190 @@
+#include "app/DockSite.h"
+
+#include <QDockWidget>
+#include <QEvent>
+#include <QLayout>
+#include <QStyle>
+#include <QTabBar>
+
+#include "app/ProjectWindow.h"
+
+namespace {
+
+// A tree beside a whole form, and the form's first rows.
+constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 230);
+// Panes give way no further.
+constexpr QSize LeastPane(130, 90);
+
+Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
+int& Along(Qt::Orientation direction, QSize& size) {
+    return direction == Qt::Horizontal ? size.rwidth() : size.rheight();
+}
+int Along(Qt::Orientation direction, const QSize& size) {
+    return direction == Qt::Horizontal ? size.width() : size.height();
+}
+
+}  // namespace
+
+// Qt moves what lies behind a tab out of the window.
+bool IsInFront(const QDockWidget& dock) {
+    return !dock.isHidden() && (dock.isFloating() || dock.geometry().right() >= 0);
+}
+
+DockSite::DockSite(QWidget& projects, QWidget& parent) : QMainWindow(&parent), m_room(ProjectRoom) {
+    setWindowFlags(Qt::Widget);
+    setDockOptions(AllowNestedDocks | AllowTabbedDocks);
+    setCentralWidget(&projects);
+    m_fitSoon.setSingleShot(true);
+    connect(&m_fitSoon, &QTimer::timeout, this, qOverload<>(&DockSite::Fit));
+}
+
+void DockSite::Manage(QDockWidget& dock, QSize first) {
+    m_sizes[&dock] = {first};
+    dock.installEventFilter(this);
+    connect(&dock, &QDockWidget::topLevelChanged, &m_fitSoon, [this, &dock](bool floating) {
+        if (floating) return m_fitSoon.start();
+        // Qt is still putting it in.
+        QTimer::singleShot(0, this, [this, &dock] { Settle(dock); });
+    });
+}
+
+QMenu* DockSite::createPopupMenu() { return static_cast<QMainWindow*>(window())->createPopupMenu(); }
+
+// Sizes
+
+int DockSite::GetExtent(QDockWidget& dock) {
+    const Qt::Orientation direction = Across(dockWidgetArea(&dock));
+    const Sizes& sizes = m_sizes.at(&dock);
+    const int wanted = Along(direction, sizes.Wanted);
+    return wanted > 0 ? wanted : std::min(Along(direction, sizes.First), Along(direction, window()->size()) / 3);
+}
+
+void DockSite::SetExtent(QDockWidget& dock, int extent) {
+    for (QDockWidget* tab : tabifiedDockWidgets(&dock) << &dock)
+        Along(Across(dockWidgetArea(&dock)), m_sizes.at(tab).Wanted) = extent;
+}
+
+std::vector<QDockWidget*> DockSite::GetDocksInFront() const {
+    std::vector<QDockWidget*> docks;
+    for (const auto& [dock, sizes] : m_sizes)
+        if (IsInFront(*dock) && !dock->isFloating()) docks.push_back(dock);
+    return docks;
+}
+
+QRect DockSite::GetPlace(const QDockWidget& dock) const {
+    const QRect place = dock.geometry();
+    for (const QTabBar* tabs : findChildren<QTabBar*>(Qt::FindDirectChildrenOnly))
+        if (!tabs->isHidden() && tabs->pos() == place.bottomLeft() + QPoint(0, 1)) return place | tabs->geometry();
+    return place;
+}
+
+std::pair<Qt::DockWidgetArea, int> DockSite::GetBand(QDockWidget& dock) const {
+    const Qt::DockWidgetArea edge = dockWidgetArea(&dock);
+    return {edge, IsSide(edge) ? dock.x() : dock.y()};
+}
+
+int DockSite::Measure(QDockWidget& dock) const { return Along(Across(dockWidgetArea(&dock)), GetPlace(dock).size()); }
+
+void DockSite::Settle(QDockWidget& dock) {
+    if (dock.isFloating() || dock.isHidden() || !isVisible()) return;
+    layout()->activate();
+    QDockWidget* model = &dock;
+    for (QDockWidget* other : GetDocksInFront())
+        if (other != &dock && GetBand(*other) == GetBand(dock)) model = other;
+    for (QDockWidget* tab : tabifiedDockWidgets(&dock))
+        if (!tab->isHidden()) model = tab;
+    SetExtent(dock, GetExtent(*model));
+    Fit();
+}
+
+void DockSite::Fit() {
+    if (!isVisible()) return;
+    layout()->activate();
+    Fit(Qt::Horizontal);
+    Fit(Qt::Vertical);
+    layout()->activate();
+}
+
+void DockSite::Fit(Qt::Orientation direction) {
+    QList<QDockWidget*> docks;
+    std::map<std::pair<Qt::DockWidgetArea, int>, int> bands;
+    for (QDockWidget* dock : GetDocksInFront()) {
+        if (Across(dockWidgetArea(dock)) != direction) continue;
+        docks << dock;
+        int& band = bands[GetBand(*dock)];
+        band = std::max(band, GetExtent(*dock));
+    }
+
+    // Each gives the same share of what it can spare.
+    const int separator = style()->pixelMetric(QStyle::PM_DockWidgetSeparatorExtent, nullptr, this);
+    const auto spareOf = [&](int extent) { return std::max(0, extent - Along(direction, LeastPane)); };
+    int lacking = Along(direction, m_room) - Along(direction, size()), spare = 0;
+    for (const auto& [band, extent] : bands) lacking += extent + separator, spare += spareOf(extent);
+    const double share = spare ? std::clamp(double(lacking) / spare, 0.0, 1.0) : 0;
+
+    QList<int> extents;
+    for (QDockWidget* dock : docks) {
+        const int wanted = bands[GetBand(*dock)];
+        extents << wanted - qRound(share * spareOf(wanted));
+    }
+    if (!docks.empty()) resizeDocks(docks, extents, direction);
+}
+
+// What the user sees at the end of a drag holds, also for the panes that had given way.
+void DockSite::NoteDraggedSizes() {
+    const auto before = std::exchange(m_beforeDrag, {});
+    for (const Qt::Orientation direction : {Qt::Horizontal, Qt::Vertical}) {
+        std::vector<QDockWidget*> docks = GetDocksInFront();
+        std::erase_if(docks,
+                      [&](auto* dock) { return !before.contains(dock) || Across(dockWidgetArea(dock)) != direction; });
+        if (std::ranges::all_of(docks, [&](auto* dock) { return Measure(*dock) == before.at(dock); })) continue;
+        for (QDockWidget* dock : docks) SetExtent(*dock, Measure(*dock));
+        Along(direction, m_room) = Along(direction, centralWidget()->size().boundedTo(ProjectRoom));
+    }
+}
+
+bool DockSite::event(QEvent* event) {
+    const bool handled = QMainWindow::event(event);
+    switch (event->type()) {
+        case QEvent::MouseButtonPress:
+            for (QDockWidget* dock : GetDocksInFront()) m_beforeDrag[dock] = Measure(*dock);
+            break;
+        case QEvent::MouseButtonRelease:
+            NoteDraggedSizes();
+            break;
+        case QEvent::Show:
+        case QEvent::Resize:
+            Fit();
+            break;
+        default:
+            break;
+    }
+    return handled;
+}
+
+// While a pane is dragged the layout stands still.
+bool DockSite::eventFilter(QObject*, QEvent* event) {
+    if (event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::HideToParent) m_fitSoon.start();
+    return false;
+}
+
+// The stored layout
+
+void DockSite::Save(QDataStream& stream) const {
+    QMap<QString, QSize> wanted;
+    for (const auto& [dock, sizes] : m_sizes) wanted[dock->objectName()] = sizes.Wanted;
+    stream << saveState() << wanted << m_room;
+}
+
+bool DockSite::Restore(QDataStream& stream) {
+    QByteArray state;
+    QMap<QString, QSize> wanted;
+    stream >> state >> wanted >> m_room;
+    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = wanted.value(dock->objectName(), {0, 0});
+    return stream.status() == QDataStream::Ok && restoreState(state);
+}
+
+void DockSite::ForgetSizes() {
+    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0};
+    m_room = ProjectRoom;
+}
