@@ -1,8 +1,9 @@
 #include "app/DockSite.h"
 
+#include <QCoreApplication>
 #include <QDockWidget>
-#include <QEvent>
 #include <QLayout>
+#include <QMouseEvent>
 #include <QStyle>
 #include <QTabBar>
 
@@ -60,7 +61,7 @@ int DockSite::GetExtent(QDockWidget& dock) {
 }
 
 void DockSite::SetExtent(QDockWidget& dock, int extent) {
-    for (QDockWidget* tab : tabifiedDockWidgets(&dock) << &dock)
+    for (QDockWidget* tab : tabifiedDockWidgets(&dock) + QList{&dock})
         Along(Across(dockWidgetArea(&dock)), m_sizes.at(tab).Wanted) = extent;
 }
 
@@ -152,6 +153,10 @@ bool DockSite::event(QEvent* event) {
         case QEvent::MouseButtonRelease:
             NoteDraggedSizes();
             break;
+        case QEvent::ChildPolished:
+            if (auto* tabs = qobject_cast<QTabBar*>(static_cast<QChildEvent*>(event)->child()))
+                tabs->installEventFilter(this);
+            break;
         case QEvent::Show:
         case QEvent::Resize:
             Fit();
@@ -162,9 +167,32 @@ bool DockSite::event(QEvent* event) {
     return handled;
 }
 
-// While a pane is dragged the layout stands still.
-bool DockSite::eventFilter(QObject*, QEvent* event) {
-    if (event->type() == QEvent::MouseButtonRelease || event->type() == QEvent::HideToParent) m_fitSoon.start();
+bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
+    const QEvent::Type type = event->type();
+    if (auto* tabs = qobject_cast<QTabBar*>(receiver))
+        return type == QEvent::MouseMove && TearOff(*tabs, *static_cast<QMouseEvent*>(event));
+    // While a pane is dragged the layout stands still.
+    if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
+    return false;
+}
+
+// Qt does this itself only together with floating groups of tabs, whose panes can't be told their place and size.
+bool DockSite::TearOff(QTabBar& tabs, const QMouseEvent& move) {
+    const int distance = std::abs(move.pos().y() - tabs.height() / 2);
+    if (move.buttons() != Qt::LeftButton || distance < tabs.height()) return false;
+    for (QDockWidget* dock : GetDocksInFront()) {
+        if (!GetPlace(*dock).contains(tabs.geometry())) continue;
+        const auto send = [&](QWidget& to, QEvent::Type type, QPoint at, Qt::MouseButtons held) {
+            QMouseEvent event(type, at, move.globalPosition(), Qt::LeftButton, held, move.modifiers());
+            QCoreApplication::sendEvent(&to, &event);
+        };
+        // The drag goes on as one by the title.
+        const QPoint title = dock->titleBarWidget()->geometry().topLeft() + QPoint(40, 10);
+        send(tabs, QEvent::MouseButtonRelease, move.pos(), Qt::NoButton);
+        send(*dock, QEvent::MouseButtonPress, title, Qt::LeftButton);
+        send(*dock, QEvent::MouseMove, title + QPoint(0, dock->height()), Qt::LeftButton);
+        return true;
+    }
     return false;
 }
 

@@ -34,7 +34,7 @@ public:
 
 protected:
     bool event(QEvent* event) override;
-    bool eventFilter(QObject* dock, QEvent* event) override;
+    bool eventFilter(QObject* receiver, QEvent* event) override;
 
 private:
     struct Sizes {
@@ -48,6 +48,8 @@ private:
     int Measure(QDockWidget& dock) const;
     void Fit(Qt::Orientation direction);
     void NoteDraggedSizes();
+    // A tab that is dragged off its row takes its pane along.
+    bool TearOff(QTabBar& tabs, const QMouseEvent& move);
 
     std::map<QDockWidget*, Sizes> m_sizes;
     std::map<QDockWidget*, int> m_beforeDrag;
