@@ -1,7 +1,7 @@
 #include "app/DockSite.h"
 
-#include <QCoreApplication>
 #include <QDockWidget>
+#include <QGuiApplication>
 #include <QLayout>
 #include <QMouseEvent>
 #include <QStyle>
@@ -15,6 +15,7 @@ namespace {
 constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 230);
 // Panes give way no further.
 constexpr QSize LeastPane(130, 90);
+constexpr int DraggedWidth = 720;
 
 Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
 int& Along(Qt::Orientation direction, QSize& size) {
@@ -42,10 +43,12 @@ DockSite::DockSite(QWidget& projects, QWidget& parent) : QMainWindow(&parent), m
 void DockSite::Manage(QDockWidget& dock, QSize first) {
     m_sizes[&dock] = {first};
     dock.installEventFilter(this);
-    connect(&dock, &QDockWidget::topLevelChanged, &m_fitSoon, [this, &dock](bool floating) {
-        if (floating) return m_fitSoon.start();
-        // Qt is still putting it in.
-        QTimer::singleShot(0, this, [this, &dock] { Settle(dock); });
+    connect(&dock, &QDockWidget::topLevelChanged, this, [this, &dock](bool floating) {
+        // Qt is still putting it in or taking it out.
+        QTimer::singleShot(0, this, [this, &dock, floating] { floating ? Fit() : Settle(dock); });
+        // Dragged off at the window's whole width, it would have its buttons beyond the screen.
+        if (floating && QGuiApplication::mouseButtons())
+            dock.resize(std::min(dock.width(), std::max(DraggedWidth, QCursor::pos().x() - dock.x() + 100)), dock.height());
     });
 }
 

@@ -3,7 +3,9 @@
 #include <QDockWidget>
 #include <QGuiApplication>
 #include <QScreen>
+#include <QTimer>
 #include <QToolBar>
+#include <QWindow>
 
 #include "app/StoredBytes.h"
 #include "layout_defaults/ShippedLayout.h"
@@ -31,6 +33,26 @@ QRect MoveInto(const QRect& room, QRect window) {
     window.moveTo(std::clamp(window.x(), room.x(), room.x() + room.width() - window.width()),
                   std::clamp(window.y(), room.y(), room.y() + room.height() - window.height()));
     return window;
+}
+
+// The bars and panes that float.
+QWidgetList GetFloating(const QWidget& frame) {
+    QWidgetList windows = frame.findChildren<QWidget*>();
+    windows.removeIf([](QWidget* child) {
+        return !child->isWindow() || !(qobject_cast<QDockWidget*>(child) || qobject_cast<QToolBar*>(child));
+    });
+    return windows;
+}
+
+// The desktop keeps a window above the frame only if the frame was there first.
+void ShowAfter(QWidget& frame, QWidget& window) {
+    window.hide();
+    QTimer::singleShot(0, &window, [&] {
+        window.windowHandle()->setTransientParent(frame.windowHandle());
+        window.setAttribute(Qt::WA_ShowWithoutActivating);
+        window.show();
+        window.setAttribute(Qt::WA_ShowWithoutActivating, false);
+    });
 }
 
 }  // namespace
@@ -62,10 +84,10 @@ void BringIntoSight(QWidget& window) {
 void KeepInSight(QWidget& frame) {
     const auto bringAll = [&frame] {
         if (!frame.isMaximized()) BringIntoSight(frame);
-        for (QWidget* child : frame.findChildren<QWidget*>())
-            if (child->isWindow() && (qobject_cast<QDockWidget*>(child) || qobject_cast<QToolBar*>(child)))
-                BringIntoSight(*child);
+        for (QWidget* window : GetFloating(frame)) BringIntoSight(*window);
     };
     bringAll();
+    for (QWidget* window : GetFloating(frame))
+        if (window->isVisible()) ShowAfter(frame, *window);
     QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &frame, bringAll, Qt::QueuedConnection);
 }

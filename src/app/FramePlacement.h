@@ -9,5 +9,5 @@ void SaveWindowPlacement(const QWidget& frame);
 
 // A window whose title lies on no screen is moved onto the nearest one.
 void BringIntoSight(QWidget& window);
-// The frame with the bars and panes that float, now and whenever a screen goes.
+// For a frame that is about to be shown, with the bars and panes that float: now, and whenever a screen goes.
 void KeepInSight(QWidget& frame);
