@@ -7,6 +7,7 @@
 #include "app/CMainFrame.h"
 #include "controls/DesktopUser.h"
 #include "controls/QtText.h"
+#include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
@@ -41,6 +42,7 @@ int CmainApp::Run() {
     g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();
     TryLog("Start program");
+    SeedDefaultWorkspaceLayout();
     g_Options.Load();
     if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
         UserInterface::Current().ShowMessage("Languagemodule not found.");

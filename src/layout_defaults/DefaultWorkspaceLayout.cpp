@@ -6,7 +6,9 @@
 
 std::vector<SeedRecord> GetSeedRecords() {
     SeedTable table;
-    for (const auto add : {AddControlBars, AddDockingLayout, AddWindowPlacement}) add(table);
+    for (const auto add : {AddBarStates, AddProgramSettings, AddControlBars, AddDockingLayout, AddMenuBars, AddToolbars,
+                           AddWindowPlacement})
+        add(table);
     std::ranges::stable_sort(table.Records, {},
                              [](const SeedRecord& record) { return std::string_view(record.Section); });
     return std::move(table.Records);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "layout_defaults/ShippedLayout.h"
+#include "layout_defaults/ToolbarFormat.h"
 #include "platform/Settings.h"
 
 struct SeedRecord {
@@ -42,6 +43,11 @@ void AddDockingLayout(SeedTable& table);
 void AddToolbars(SeedTable& table);
 void AddMenuBars(SeedTable& table);
 void AddWindowPlacement(SeedTable& table);
+
+// Begins the section of a toolbar or a menu bar.
+SeedTable& AddNameAndButtons(SeedTable& table, int number, const CString& name, const std::vector<ToolbarItem>& items);
+// The stored number of the picture that a command has on the shipped toolbars, or ToolbarItem::NoImage.
+int GetToolbarImage(int command);
 
 // Of the tables in ControlBars.cpp, what others store a second time.
 struct ControlBar {

@@ -21,6 +21,12 @@ struct ToolbarItem {
     uint32_t TearOff = 0, Palette = 0, PaletteRows = 1;
     std::vector<ToolbarItem> SubItems{};
 
+    // An item without a picture shows its text.
+    void SetImage(int32_t image) {
+        Image = image;
+        ShowImage = image >= 0;
+        ShowText = !ShowImage;
+    }
     bool operator==(const ToolbarItem&) const = default;
 };
 

@@ -1,0 +1,10 @@
+#include "platform/UserFolders.h"
+
+#include <QDir>
+#include <QStandardPaths>
+
+std::filesystem::path GetDocumentsFolder() {
+    // Qt names one whether it exists or not.
+    const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QDir::cleanPath(QFileInfo(documents).isDir() ? documents : QDir::homePath()).toStdString();
+}

@@ -1,0 +1,7 @@
+// The folders that the desktop gives its user.
+#pragma once
+
+#include <filesystem>
+
+// The one for documents where it exists, else the home folder.
+std::filesystem::path GetDocumentsFolder();
