@@ -14,7 +14,7 @@ namespace {
 // A tree beside a whole form, and the form's first rows.
 constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 230);
 // Panes give way no further.
-constexpr QSize LeastPane(130, 90);
+constexpr QSize LeastPane(160, 90);
 constexpr int DraggedWidth = 720;
 
 Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
@@ -48,7 +48,8 @@ void DockSite::Manage(QDockWidget& dock, QSize first) {
         QTimer::singleShot(0, this, [this, &dock, floating] { floating ? Fit() : Settle(dock); });
         // Dragged off at the window's whole width, it would have its buttons beyond the screen.
         if (floating && QGuiApplication::mouseButtons())
-            dock.resize(std::min(dock.width(), std::max(DraggedWidth, QCursor::pos().x() - dock.x() + 100)), dock.height());
+            dock.resize(std::min(dock.width(), std::max(DraggedWidth, QCursor::pos().x() - dock.x() + 100)),
+                        dock.height());
     });
 }
 
@@ -97,6 +98,7 @@ void DockSite::Settle(QDockWidget& dock) {
         if (other != &dock && GetBand(*other) == GetBand(dock)) model = other;
     for (QDockWidget* tab : tabifiedDockWidgets(&dock))
         if (!tab->isHidden()) model = tab;
+    if (m_sizes.at(model).Wanted.isNull() || m_new.contains(model->objectName())) m_new << dock.objectName();
     SetExtent(dock, GetExtent(*model));
     Fit();
 }
@@ -111,25 +113,28 @@ void DockSite::Fit() {
 
 void DockSite::Fit(Qt::Orientation direction) {
     QList<QDockWidget*> docks;
-    std::map<std::pair<Qt::DockWidgetArea, int>, int> bands;
+    struct Band {
+        int Wanted, Spare;
+    };
+    std::map<std::pair<Qt::DockWidgetArea, int>, Band> bands;
     for (QDockWidget* dock : GetDocksInFront()) {
         if (Across(dockWidgetArea(dock)) != direction) continue;
         docks << dock;
-        int& band = bands[GetBand(*dock)];
-        band = std::max(band, GetExtent(*dock));
+        const int wanted = GetExtent(*dock);
+        const int spare = m_new.contains(dock->objectName()) ? 0 : std::max(0, wanted - Along(direction, LeastPane));
+        bands[GetBand(*dock)] = {wanted, spare};
     }
 
     // Each gives the same share of what it can spare.
     const int separator = style()->pixelMetric(QStyle::PM_DockWidgetSeparatorExtent, nullptr, this);
-    const auto spareOf = [&](int extent) { return std::max(0, extent - Along(direction, LeastPane)); };
     int lacking = Along(direction, m_room) - Along(direction, size()), spare = 0;
-    for (const auto& [band, extent] : bands) lacking += extent + separator, spare += spareOf(extent);
+    for (const auto& [place, band] : bands) lacking += band.Wanted + separator, spare += band.Spare;
     const double share = spare ? std::clamp(double(lacking) / spare, 0.0, 1.0) : 0;
 
     QList<int> extents;
     for (QDockWidget* dock : docks) {
-        const int wanted = bands[GetBand(*dock)];
-        extents << wanted - qRound(share * spareOf(wanted));
+        const Band& band = bands.at(GetBand(*dock));
+        extents << band.Wanted - qRound(share * band.Spare);
     }
     if (!docks.empty()) resizeDocks(docks, extents, direction);
 }
@@ -160,8 +165,11 @@ bool DockSite::event(QEvent* event) {
             if (auto* tabs = qobject_cast<QTabBar*>(static_cast<QChildEvent*>(event)->child()))
                 tabs->installEventFilter(this);
             break;
-        case QEvent::Show:
         case QEvent::Resize:
+            if (const QSize before = static_cast<QResizeEvent*>(event)->oldSize(); before.boundedTo(size()) != before)
+                m_new.clear();
+            [[fallthrough]];
+        case QEvent::Show:
             Fit();
             break;
         default:
@@ -179,7 +187,7 @@ bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
     return false;
 }
 
-// Qt does this itself only together with floating groups of tabs, whose panes can't be told their place and size.
+// Qt does this itself only where whole groups of tabs may float, too.
 bool DockSite::TearOff(QTabBar& tabs, const QMouseEvent& move) {
     const int distance = std::abs(move.pos().y() - tabs.height() / 2);
     if (move.buttons() != Qt::LeftButton || distance < tabs.height()) return false;
@@ -204,18 +212,19 @@ bool DockSite::TearOff(QTabBar& tabs, const QMouseEvent& move) {
 void DockSite::Save(QDataStream& stream) const {
     QMap<QString, QSize> wanted;
     for (const auto& [dock, sizes] : m_sizes) wanted[dock->objectName()] = sizes.Wanted;
-    stream << saveState() << wanted << m_room;
+    stream << saveState() << wanted << m_new << m_room;
 }
 
 bool DockSite::Restore(QDataStream& stream) {
     QByteArray state;
     QMap<QString, QSize> wanted;
-    stream >> state >> wanted >> m_room;
+    stream >> state >> wanted >> m_new >> m_room;
     for (auto& [dock, sizes] : m_sizes) sizes.Wanted = wanted.value(dock->objectName(), {0, 0});
     return stream.status() == QDataStream::Ok && restoreState(state);
 }
 
 void DockSite::ForgetSizes() {
     for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0};
+    m_new.clear();
     m_room = ProjectRoom;
 }

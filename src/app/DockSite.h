@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QMainWindow>
+#include <QSet>
 #include <QTimer>
 #include <map>
 
@@ -53,6 +54,8 @@ private:
 
     std::map<QDockWidget*, Sizes> m_sizes;
     std::map<QDockWidget*, int> m_beforeDrag;
+    // Shown for the first time, they have their whole size until the window gets smaller.
+    QSet<QString> m_new;
     // What the panes leave to the projects; less where the user has dragged them further.
     QSize m_room;
     QTimer m_fitSoon;

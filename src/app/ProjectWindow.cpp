@@ -17,7 +17,7 @@ namespace {
 
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
 // The tree gives way no further.
-constexpr int LeastTreeWidth = 130;
+constexpr int LeastTreeWidth = 150;
 
 }  // namespace
 
