@@ -2,6 +2,8 @@
 // Until the window is painted and every balance is known again.
 #include <benchmark/benchmark.h>
 
+#include <QDockWidget>
+
 #include "Application.h"
 #include "Projects.h"
 #include "app/CMainFrame.h"
@@ -10,6 +12,8 @@
 #include "controls/DesktopUser.h"
 #include "groups/CBuchungsgruppe.h"
 #include "groups/CBuchungsuebernahme.h"
+#include "resources/menus.h"
+#include "resources/panes.h"
 #include "tree/Changes.h"
 
 namespace {
@@ -56,7 +60,30 @@ void MoveBookings(benchmark::State& state, bool timesDissolving) {
     }
 }
 
+// A reset of a layout with nearly every pane shown and one floating, until the window is painted.
+void ResetLayout(benchmark::State& state) {
+    StartApplication();
+    auto made = MakeProject(state.range(0) * 10 / 9);
+    auto& group = GatherBookings(*made);
+    CMainFrame frame;
+    frame.show();
+    auto& tree = frame.AddProject(std::move(made)).GetTree();
+    tree.SetExpanded(group, true);
+    tree.SelectEntry(*group.Buchungen.First());
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (const DockPane& pane : GetDockPanes()) frame.ShowPane(pane.Id, pane.Id != Pane::Muster);
+        static_cast<QDockWidget*>(frame.GetPane(Pane::Belege).parentWidget())->setFloating(true);
+        QApplication::processEvents();
+        state.ResumeTiming();
+        frame.SendCommand(Cmd::ResetLayout);
+        frame.repaint();
+        QApplication::processEvents();
+    }
+}
+
 }  // namespace
 
 BENCHMARK_CAPTURE(MoveBookings, take, false)->Name("frame/take-over")->Arg(100000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(MoveBookings, dissolve, true)->Name("frame/dissolve")->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(ResetLayout)->Name("frame/reset-layout")->Arg(100000)->Unit(benchmark::kMillisecond);

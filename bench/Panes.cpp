@@ -64,7 +64,8 @@ void SelectAccount(benchmark::State& state, bool shown) {
     for (const DockPane& pane : GetDockPanes()) {
         // Out of its group of tabs.
         auto dock = qobject_cast<QDockWidget*>(frame.GetPane(pane.Id).parentWidget());
-        frame.addDockWidget(pane.Area, dock);
+        auto site = static_cast<QMainWindow*>(dock->parentWidget());
+        site->addDockWidget(site->dockWidgetArea(dock), dock);
         frame.ShowPane(pane.Id, shown);
     }
     auto& tree = frame.AddProject(std::move(books.Document)).GetTree();

@@ -2,22 +2,25 @@
 
 #include <QMenuBar>
 #include <QPlainTextEdit>
-#include <QScreen>
 #include <QStackedWidget>
 #include <QToolBar>
 
 #include "app/CProjectTree.h"
 #include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
+#include "app/FramePanes.h"
+#include "app/FramePlacement.h"
 #include "app/FrameToolbars.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "app/StartPage.h"
+#include "app/StoredBytes.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "controls/TypingGuard.h"
+#include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
@@ -42,16 +45,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-const CString Workspace = "Settings";
-
-QByteArray ReadBytes(const CString& name) {
-    const std::vector<uint8_t> bytes = Settings::User().GetBytes(Workspace, name);
-    return QByteArray(reinterpret_cast<const char*>(bytes.data()), static_cast<qsizetype>(bytes.size()));
-}
-
-void StoreBytes(const CString& name, const QByteArray& bytes) {
-    Settings::User().Set(Workspace, name, std::vector<uint8_t>(bytes.begin(), bytes.end()));
-}
+const CString Workspace = "Settings", Layout = "WindowLayout";
 
 void Apply(QAction& action, const CCmdUI& state) {
     action.setEnabled(state.IsEnabled());
@@ -99,10 +93,6 @@ CMainFrame::CMainFrame()
     OnApplicationLook(m_look);
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
-    setDockOptions(AnimatedDocks | AllowNestedDocks | AllowTabbedDocks | GroupedDragging);
-    setCorner(Qt::BottomRightCorner, Qt::RightDockWidgetArea);
-    setCorner(Qt::BottomLeftCorner, Qt::LeftDockWidgetArea);
-
     m_projects->setDocumentMode(true);
     m_projects->setTabsClosable(true);
     m_projects->setMovable(true);
@@ -117,12 +107,12 @@ CMainFrame::CMainFrame()
     });
     m_client->addWidget(new StartPage);
     m_client->addWidget(m_projects);
-    setCentralWidget(m_client);
+    setCentralWidget(m_panes = new FramePanes(*m_client, *this));
+    m_panes->OnChosen = [this](const DockPane& pane) { m_infoWindows->ToggleInfoWindow(pane); };
 
     CreateMenus();
     m_toolbars = new FrameToolbars(*this);
     CreateCaptionBar();
-    CreatePanes();
     m_infoWindows = std::make_unique<InfoWindows>(*this);
     m_defaultLayout = saveState();
     LoadLayout();
@@ -256,10 +246,10 @@ bool CMainFrame::SendCommand(int command) {
     return true;
 }
 
-// Also the windows in which panes float, alone or as a group of tabs; not the dialogs.
+// Also the windows in which panes float; not the dialogs.
 bool CMainFrame::IsOwn(const QWidget* widget) const {
     const QWidget* window = widget ? widget->window() : nullptr;
-    return window == this || std::ranges::any_of(m_panes, [&](auto& pane) { return pane.second->window() == window; });
+    return window == this || m_panes->HasPaneIn(window);
 }
 
 bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
@@ -284,21 +274,9 @@ void CMainFrame::OnTimer() {
 
 void CMainFrame::UpdateBars() {
     UpdateTitle();
-    ShowTabIcons();
-    // The tabs of hidden panes are only moved out of sight: the Tab key would stop there unseen.
-    for (QTabBar* tabs : findChildren<QTabBar*>(Qt::FindDirectChildrenOnly))
-        tabs->setFocusPolicy(tabs->visibleRegion().isEmpty() ? Qt::NoFocus : Qt::TabFocus);
+    m_panes->UpdateTabs();
     for (QToolBar* bar : findChildren<QToolBar*>())
         if (bar->isVisible()) UpdateActions(bar->actions());
-}
-
-void CMainFrame::ShowTabIcons() {
-    // Qt gives the tabs of panes that share a place their titles only.
-    for (QTabBar* tabs : findChildren<QTabBar*>(Qt::FindDirectChildrenOnly))
-        for (int i = 0; i < tabs->count(); ++i)
-            for (const auto& [id, pane] : m_panes)
-                if (tabs->tabIcon(i).isNull() && tabs->tabText(i) == pane->windowTitle())
-                    tabs->setTabIcon(i, pane->windowIcon());
 }
 
 void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
@@ -374,7 +352,7 @@ QMenu* CMainFrame::createPopupMenu() {
     for (QToolBar* bar : findChildren<QToolBar*>(Qt::FindDirectChildrenOnly))
         if (bar->isMovable()) menu->addAction(bar->toggleViewAction());
     menu->addSeparator();
-    for (const DockPane& pane : GetDockPanes()) menu->addAction(m_panes.at(pane.Id)->toggleViewAction());
+    menu->addActions(m_panes->GetListItems());
     m_toolbars->AddCustomizeItem(*menu);
     return menu;
 }
@@ -403,62 +381,43 @@ void CMainFrame::SetFilterText(const CString& text) {
 
 // Panes
 
-void CMainFrame::CreatePanes() {
-    std::map<Qt::DockWidgetArea, QDockWidget*> first;
-    for (const DockPane& pane : GetDockPanes()) {
-        auto* dock = new QDockWidget(ToQt(LoadStr(pane.Title)), this);
-        dock->setObjectName(QString::number(pane.Id));
-        dock->setWindowIcon(GetIcon(pane.Id));
-        PaneContents* contents = RegisterPane::CreateContents(pane.Id);
-        dock->setWidget(contents);
-        connect(dock, &QDockWidget::visibilityChanged, contents, &PaneContents::SetSeen);
-        // Chosen in the context menu of the bars, it would stay behind the tab in front.
-        connect(dock->toggleViewAction(), &QAction::triggered, this, [this, dock, &pane](bool shown) {
-            if (!shown) return;
-            dock->raise();
-            m_infoWindows->TakeSelection(pane.Id);
-        });
-        addDockWidget(pane.Area, dock);
-        if (QDockWidget*& group = first[pane.Area]) {
-            tabifyDockWidget(group, dock);
-        } else {
-            group = dock;
-        }
-        dock->setVisible(pane.ShownAtFirst);
-        m_panes[pane.Id] = dock;
-    }
-}
+bool CMainFrame::IsPaneShown(int id) const { return m_panes->IsShown(id); }
 
-bool CMainFrame::IsPaneShown(int id) const { return !m_panes.at(id)->isHidden(); }
+void CMainFrame::ShowPane(int id, bool on) { on ? m_panes->Show(id) : m_panes->Hide(id); }
 
-void CMainFrame::ShowPane(int id, bool on) {
-    m_panes.at(id)->setVisible(on);
-    if (on) m_panes.at(id)->raise();
-}
-
-PaneContents& CMainFrame::GetPane(int id) const { return static_cast<PaneContents&>(*m_panes.at(id)->widget()); }
+PaneContents& CMainFrame::GetPane(int id) const { return m_panes->GetContents(id); }
 
 // Layout
 
 void CMainFrame::LoadLayout() {
-    if (!restoreGeometry(ReadBytes("WindowPlacement"))) {
-        const QSize start(1280, 800), room = screen()->availableSize();
-        resize(start.boundedTo(room));
-        // With its frame it would stand over the edge.
-        if (room.width() <= start.width() || room.height() <= start.height() + 60) setWindowState(Qt::WindowMaximized);
+    LoadWindowPlacement(*this);
+    if (const QByteArray layout = ReadWorkspaceBytes(Layout); !layout.isEmpty()) {
+        QDataStream stream(layout);
+        QByteArray bars;
+        stream >> bars;
+        if (!m_panes->Restore(stream) || !restoreState(bars)) m_panes->Reset();
     }
-    restoreState(ReadBytes("WindowLayout"));
+    KeepInSight(*this);
 }
 
 void CMainFrame::SaveLayout() {
     if (!g_Options.Layout_beim_Beenden_speichern) return;
-    StoreBytes("WindowPlacement", saveGeometry());
-    StoreBytes("WindowLayout", saveState());
+    SaveWindowPlacement(*this);
+    QByteArray layout;
+    QDataStream stream(&layout, QIODevice::WriteOnly);
+    stream << saveState();
+    m_panes->Save(stream);
+    StoreWorkspaceBytes(Layout, layout);
 }
 
 void CMainFrame::ResetLayout() {
+    WriteDefaultWorkspaceLayout();
+    Settings::User().Remove(Workspace, Layout);
     m_toolbars->Reset();
     restoreState(m_defaultLayout);
+    m_panes->Reset();
+    for (const DockPane& pane : GetDockPanes())
+        if (IsPaneShown(pane.Id)) m_infoWindows->TakeSelection(pane.Id);
 }
 
 void CMainFrame::OnApplicationLook(int look) {

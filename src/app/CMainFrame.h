@@ -2,7 +2,6 @@
 // of the deferred jobs, and remembers its own layout.
 #pragma once
 
-#include <QDockWidget>
 #include <QMainWindow>
 #include <QTimer>
 #include <map>
@@ -14,6 +13,7 @@
 
 class CTreeDocument;
 class DesktopPrinter;
+class FramePanes;
 class FrameToolbars;
 class InfoWindows;
 class ProjectWindow;
@@ -50,6 +50,7 @@ public:
     bool IsPaneShown(int id) const;
     void ShowPane(int id, bool on = true);
     PaneContents& GetPane(int id) const;
+    FramePanes& GetPanes() const { return *m_panes; }
 
     InfoWindows& GetInfoWindows() const { return *m_infoWindows; }
     DesktopPrinter& GetPrinter() const { return *m_printer; }
@@ -70,13 +71,11 @@ private:
     void FillMenu(QMenu& menu, const std::vector<MenuItem>& items);
     void CreateMenus();
     void CreateCaptionBar();
-    void CreatePanes();
     void LoadLayout();
     void SaveLayout();
     // Every 200 ms: one deferred job, settings to be written, and what the toolbars and the title show.
     void OnTimer();
     void UpdateBars();
-    void ShowTabIcons();
     void UpdateActions(const QList<QAction*>& actions);
     void UpdateTitle();
     bool MayClose(ProjectWindow& project);
@@ -85,7 +84,7 @@ private:
     SystemClipboard m_clipboard;
     Accelerators m_accelerators;
     std::map<int, QAction*> m_actions;
-    std::map<int, QDockWidget*> m_panes;
+    FramePanes* m_panes = nullptr;
     QTabWidget* m_projects;
     QStackedWidget* m_client;
     QLabel *m_filterPicture = nullptr, *m_caption = nullptr;

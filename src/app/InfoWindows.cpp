@@ -3,6 +3,7 @@
 #include "accounts/CKonto.h"
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
+#include "app/FramePanes.h"
 #include "panes/CBelege.h"
 #include "panes/CBuchungen_auf_Konto.h"
 #include "panes/CMeldungen.h"
@@ -29,16 +30,6 @@ const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatisc
 
 void SelectAgain() {
     if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
-}
-
-void Toggle(const DockPane& pane) {
-    const bool show = !g_pMainFrame->IsPaneShown(pane.Id);
-    g_pMainFrame->ShowPane(pane.Id, show);
-    if (!show) return;
-    if (pane.Then == AfterShowing::Refresh || pane.Then == AfterShowing::RefreshAndSelectEntry)
-        g_pMainFrame->GetInfoWindows().CheckAndRefill();
-    if (pane.Then == AfterShowing::SelectEntry || pane.Then == AfterShowing::RefreshAndSelectEntry)
-        g_pMainFrame->GetInfoWindows().TakeSelection(pane.Id);
 }
 
 void SearchTemplates() {
@@ -74,7 +65,7 @@ std::vector<FrameCommand> PaneCommands() {
     std::vector<FrameCommand> commands;
     for (const DockPane& pane : GetDockPanes()) {
         if (!pane.Command) continue;
-        commands.push_back({pane.Command, [&pane] { Toggle(pane); },
+        commands.push_back({pane.Command, [&pane] { g_pMainFrame->GetInfoWindows().ToggleInfoWindow(pane); },
                             [&pane](CCmdUI& state) {
                                 state.Enable();
                                 state.SetCheck(g_pMainFrame->IsPaneShown(pane.Id));
@@ -108,6 +99,13 @@ InfoWindows::~InfoWindows() {
     EndFollowingOnce();
     for (const CString& job : {RefillJob, FollowJob, ErrorJob}) g_Jobs.RemoveJob(job);
     Install(nullptr);
+}
+
+void InfoWindows::ToggleInfoWindow(const DockPane& pane) {
+    if (!m_frame.GetPanes().Toggle(pane.Id)) return;
+    if (pane.Then == AfterShowing::Refresh || pane.Then == AfterShowing::RefreshAndSelectEntry) CheckAndRefill();
+    if (pane.Then == AfterShowing::SelectEntry || pane.Then == AfterShowing::RefreshAndSelectEntry)
+        TakeSelection(pane.Id);
 }
 
 void InfoWindows::CheckAndRefill() {

@@ -9,12 +9,15 @@
 #include "util/Options.h"
 
 class CMainFrame;
+struct DockPane;
 
 class InfoWindows : public Panes {
 public:
     explicit InfoWindows(CMainFrame& frame);
     ~InfoWindows() override;
 
+    // What a pane's command does, and its item in the list of bars and panes.
+    void ToggleInfoWindow(const DockPane& pane);
     // Every entry of the selected project checks itself; then the panes fetch their contents again.
     void CheckAndRefill();
     // Panes that follow the selection have done so once; now they do again what the option says.

@@ -16,6 +16,8 @@
 namespace {
 
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
+// The tree gives way no further.
+constexpr int LeastTreeWidth = 150;
 
 }  // namespace
 
@@ -28,10 +30,12 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
 
     setChildrenCollapsible(false);
     setHandleWidth(1);
-    const int width = std::min(Settings::User().GetInt(MainFrame, TreeWidth, 300), 400);
-    setSizes({width, 3 * width});
-    connect(this, &QSplitter::splitterMoved, this,
-            [](int position) { Settings::User().Set(MainFrame, TreeWidth, position); });
+    m_treeWidth = std::min(Settings::User().GetInt(MainFrame, TreeWidth, 300), 400);
+    connect(this, &QSplitter::splitterMoved, this, [this](int position) {
+        m_treeWidth = position;
+        m_formRoom = std::min(FormRoom, m_form->width());
+        Settings::User().Set(MainFrame, TreeWidth, position);
+    });
 
     m_tree->CommitForm = [this] { return CommitForm(); };
     connect(m_tree, &CProjectTree::Selected, this, &ProjectWindow::ShowEntry);
@@ -53,6 +57,14 @@ ProjectWindow::~ProjectWindow() {
         g_Session.SelectedEntry = {};
     }
     m_document->OnCloseDocument();
+}
+
+void ProjectWindow::resizeEvent(QResizeEvent* event) {
+    QSplitter::resizeEvent(event);
+    const int both = width() - handleWidth();
+    // A width of nothing would fold the tree away.
+    const int tree = std::max(1, std::min(m_treeWidth, std::max(both - m_formRoom, LeastTreeWidth)));
+    setSizes({tree, std::max(1, both - tree)});
 }
 
 bool ProjectWindow::IsActive() const { return g_Session.ActiveDocument == m_document.get(); }

@@ -19,6 +19,9 @@ class ProjectWindow : public QSplitter, public ICommandTarget, private TreeView 
     Q_OBJECT
 
 public:
+    // The width in which a form can be worked with. Tree and panes give way to keep it.
+    static constexpr int FormRoom = 630;
+
     explicit ProjectWindow(std::unique_ptr<CTreeDocument> document);
     ~ProjectWindow() override;
 
@@ -35,6 +38,9 @@ public:
     // refused, an exception stops the command.
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& state) override;
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
 
 private:
     void OnUpdate(const Hint& hint) override;
@@ -56,6 +62,7 @@ private:
     WeakEntry<> m_selected;
     CProjectTree* m_tree;
     CTreeFormView* m_form = nullptr;
-    bool m_moving = false;  // the entry that leaves comes back elsewhere
+    int m_treeWidth, m_formRoom = FormRoom;  // as the user wants them
+    bool m_moving = false;                   // the entry that leaves comes back elsewhere
     Notice<CTreeDocument>::Subscription m_documentChanged;
 };

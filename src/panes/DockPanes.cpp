@@ -11,29 +11,26 @@
 namespace {
 
 using enum AfterShowing;
-constexpr auto Left = Qt::LeftDockWidgetArea, Right = Qt::RightDockWidgetArea, Bottom = Qt::BottomDockWidgetArea;
 
-// In the order of their tabs.
+// In the order of the list of bars and panes.
 constexpr DockPane Table[] = {
-    {Pane::Assistent, Str::PaneAssistent, 0, Bottom},
-    {Pane::Terminkalender, Str::PaneTerminkalender, 0, Bottom},
-    {Pane::Ubersicht_Konten, Str::PaneUbersicht_Konten, Cmd::ShowUbersicht_Konten, Bottom, Refresh},
-    {Pane::Dokumentenansicht, Str::PaneDokumentenansicht, Cmd::ShowDokumentenansicht, Bottom, SelectEntry},
-    {Pane::Buchungen_auf_Konto, Str::PaneBuchungen_auf_Konto, Cmd::ShowBuchungen_auf_Konto, Bottom,
-     RefreshAndSelectEntry},
-    {Pane::Monatsubersicht, Str::PaneMonatsubersicht, Cmd::ShowMonatsubersicht, Bottom, SelectEntry},
-    {Pane::Ubersicht_Buchungen, Str::PaneUbersicht_Buchungen, Cmd::ShowUbersicht_Buchungen, Bottom, Refresh},
-    {Pane::von_Konto_abhangige_Konten, Str::PaneVon_Konto_abhangige_Konten, Cmd::ShowVon_Konto_abhangige_Konten, Bottom,
+    {Pane::Assistent, Str::PaneAssistent, 0, SelectEntry},
+    {Pane::Terminkalender, Str::PaneTerminkalender, 0, SelectEntry},
+    {Pane::Ubersicht_Konten, Str::PaneUbersicht_Konten, Cmd::ShowUbersicht_Konten, Refresh},
+    {Pane::Dokumentenansicht, Str::PaneDokumentenansicht, Cmd::ShowDokumentenansicht, SelectEntry},
+    {Pane::Buchungen_auf_Konto, Str::PaneBuchungen_auf_Konto, Cmd::ShowBuchungen_auf_Konto, RefreshAndSelectEntry},
+    {Pane::Monatsubersicht, Str::PaneMonatsubersicht, Cmd::ShowMonatsubersicht, SelectEntry},
+    {Pane::Ubersicht_Buchungen, Str::PaneUbersicht_Buchungen, Cmd::ShowUbersicht_Buchungen, Refresh},
+    {Pane::von_Konto_abhangige_Konten, Str::PaneVon_Konto_abhangige_Konten, Cmd::ShowVon_Konto_abhangige_Konten,
      SelectEntry},
-    {Pane::XT_Diagramm, Str::PaneXT_Diagramm, Cmd::ShowXT_Diagramm, Bottom, SelectEntry},
-    {Pane::Ubersicht_Klassifizierung, Str::PaneUbersicht_Klassifizierung, Cmd::ShowUbersicht_Klassifizierung, Bottom,
-     Refresh},
-    {Pane::Offene_Posten, Str::PaneOffene_Posten, Cmd::ShowOffene_Posten, Bottom, Refresh},
-    {Pane::Meldungen, Str::PaneMeldungen, Cmd::ShowMeldungen, Bottom, Refresh},
+    {Pane::XT_Diagramm, Str::PaneXT_Diagramm, Cmd::ShowXT_Diagramm, SelectEntry},
+    {Pane::Ubersicht_Klassifizierung, Str::PaneUbersicht_Klassifizierung, Cmd::ShowUbersicht_Klassifizierung, Refresh},
+    {Pane::Offene_Posten, Str::PaneOffene_Posten, Cmd::ShowOffene_Posten, Refresh},
+    {Pane::Meldungen, Str::PaneMeldungen, Cmd::ShowMeldungen, Refresh},
     {Pane::von_Buchung_abhangige_Konten, Str::PaneVon_Buchung_abhangige_Konten, Cmd::ShowVon_Buchung_abhangige_Konten,
-     Bottom, RefreshAndSelectEntry, true},
-    {Pane::Muster, Str::PaneMuster, Cmd::ShowMuster, Right, RefreshAndSelectEntry, true},
-    {Pane::Belege, Str::PaneBelege, Cmd::ShowBelege, Left},
+     RefreshAndSelectEntry},
+    {Pane::Muster, Str::PaneMuster, Cmd::ShowMuster, RefreshAndSelectEntry},
+    {Pane::Belege, Str::PaneBelege, Cmd::ShowBelege},
 };
 
 Registry<int, RegisterPane::Factory>& Factories() {

@@ -41,9 +41,7 @@ struct DockPane {
     int Id;  // Pane::…, which is also its picture
     StringId Title;
     int Command;  // shows and hides it; 0: none does
-    Qt::DockWidgetArea Area = Qt::BottomDockWidgetArea;
     AfterShowing Then = AfterShowing::Nothing;
-    bool ShownAtFirst = false;
 };
 
 std::span<const DockPane> GetDockPanes();

@@ -1,5 +1,6 @@
 #include "app/CMainFrame.h"
 
+#include <QDockWidget>
 #include <QMenuBar>
 #include <QMessageBox>
 #include <QTemporaryDir>
@@ -105,15 +106,12 @@ TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
 
 TEST_F(MainFrame, KeysWorkWherePanesFloatButNotInOtherWindows) {
     m_frame->ShowPane(Pane::Muster, false);
-    // A floating group of tabbed panes is a window that is no pane itself.
-    auto* group = new QWidget(m_frame.get(), Qt::Tool);
-    QTest::keyClick(group, Qt::Key_F4);
+    QTest::keyClick(new QWidget(m_frame.get(), Qt::Tool), Qt::Key_F4);
     EXPECT_FALSE(m_frame->GetCommandState(Muster).IsChecked());
     QWidget& contents = m_frame->GetPane(Pane::Meldungen);
-    contents.parentWidget()->setParent(group);
+    static_cast<QDockWidget*>(contents.parentWidget())->setFloating(true);
     QTest::keyClick(&contents, Qt::Key_F4);
     EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
-    contents.parentWidget()->setParent(m_frame.get());
 }
 
 TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {

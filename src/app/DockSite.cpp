@@ -1,0 +1,230 @@
+#include "app/DockSite.h"
+
+#include <QDockWidget>
+#include <QGuiApplication>
+#include <QLayout>
+#include <QMouseEvent>
+#include <QStyle>
+#include <QTabBar>
+
+#include "app/ProjectWindow.h"
+
+namespace {
+
+// A tree beside a whole form, and the form's first rows.
+constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 230);
+// Panes give way no further.
+constexpr QSize LeastPane(160, 90);
+constexpr int DraggedWidth = 720;
+
+Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
+int& Along(Qt::Orientation direction, QSize& size) {
+    return direction == Qt::Horizontal ? size.rwidth() : size.rheight();
+}
+int Along(Qt::Orientation direction, const QSize& size) {
+    return direction == Qt::Horizontal ? size.width() : size.height();
+}
+
+}  // namespace
+
+// Qt moves what lies behind a tab out of the window.
+bool IsInFront(const QDockWidget& dock) {
+    return !dock.isHidden() && (dock.isFloating() || dock.geometry().right() >= 0);
+}
+
+DockSite::DockSite(QWidget& projects, QWidget& parent) : QMainWindow(&parent), m_room(ProjectRoom) {
+    setWindowFlags(Qt::Widget);
+    setDockOptions(AllowNestedDocks | AllowTabbedDocks);
+    setCentralWidget(&projects);
+    m_fitSoon.setSingleShot(true);
+    connect(&m_fitSoon, &QTimer::timeout, this, qOverload<>(&DockSite::Fit));
+}
+
+void DockSite::Manage(QDockWidget& dock, QSize first) {
+    m_sizes[&dock] = {first};
+    dock.installEventFilter(this);
+    connect(&dock, &QDockWidget::topLevelChanged, this, [this, &dock](bool floating) {
+        // Qt is still putting it in or taking it out.
+        QTimer::singleShot(0, this, [this, &dock, floating] { floating ? Fit() : Settle(dock); });
+        // Dragged off at the window's whole width, it would have its buttons beyond the screen.
+        if (floating && QGuiApplication::mouseButtons())
+            dock.resize(std::min(dock.width(), std::max(DraggedWidth, QCursor::pos().x() - dock.x() + 100)),
+                        dock.height());
+    });
+}
+
+QMenu* DockSite::createPopupMenu() { return static_cast<QMainWindow*>(window())->createPopupMenu(); }
+
+// Sizes
+
+int DockSite::GetExtent(QDockWidget& dock) {
+    const Qt::Orientation direction = Across(dockWidgetArea(&dock));
+    const Sizes& sizes = m_sizes.at(&dock);
+    const int wanted = Along(direction, sizes.Wanted);
+    return wanted > 0 ? wanted : std::min(Along(direction, sizes.First), Along(direction, window()->size()) / 3);
+}
+
+void DockSite::SetExtent(QDockWidget& dock, int extent) {
+    for (QDockWidget* tab : tabifiedDockWidgets(&dock) + QList{&dock})
+        Along(Across(dockWidgetArea(&dock)), m_sizes.at(tab).Wanted) = extent;
+}
+
+std::vector<QDockWidget*> DockSite::GetDocksInFront() const {
+    std::vector<QDockWidget*> docks;
+    for (const auto& [dock, sizes] : m_sizes)
+        if (IsInFront(*dock) && !dock->isFloating()) docks.push_back(dock);
+    return docks;
+}
+
+QRect DockSite::GetPlace(const QDockWidget& dock) const {
+    const QRect place = dock.geometry();
+    for (const QTabBar* tabs : findChildren<QTabBar*>(Qt::FindDirectChildrenOnly))
+        if (!tabs->isHidden() && tabs->pos() == place.bottomLeft() + QPoint(0, 1)) return place | tabs->geometry();
+    return place;
+}
+
+std::pair<Qt::DockWidgetArea, int> DockSite::GetBand(QDockWidget& dock) const {
+    const Qt::DockWidgetArea edge = dockWidgetArea(&dock);
+    return {edge, IsSide(edge) ? dock.x() : dock.y()};
+}
+
+int DockSite::Measure(QDockWidget& dock) const { return Along(Across(dockWidgetArea(&dock)), GetPlace(dock).size()); }
+
+void DockSite::Settle(QDockWidget& dock) {
+    if (dock.isFloating() || dock.isHidden() || !isVisible()) return;
+    layout()->activate();
+    QDockWidget* model = &dock;
+    for (QDockWidget* other : GetDocksInFront())
+        if (other != &dock && GetBand(*other) == GetBand(dock)) model = other;
+    for (QDockWidget* tab : tabifiedDockWidgets(&dock))
+        if (!tab->isHidden()) model = tab;
+    if (m_sizes.at(model).Wanted.isNull() || m_new.contains(model->objectName())) m_new << dock.objectName();
+    SetExtent(dock, GetExtent(*model));
+    Fit();
+}
+
+void DockSite::Fit() {
+    if (!isVisible()) return;
+    layout()->activate();
+    Fit(Qt::Horizontal);
+    Fit(Qt::Vertical);
+    layout()->activate();
+}
+
+void DockSite::Fit(Qt::Orientation direction) {
+    QList<QDockWidget*> docks;
+    struct Band {
+        int Wanted, Spare;
+    };
+    std::map<std::pair<Qt::DockWidgetArea, int>, Band> bands;
+    for (QDockWidget* dock : GetDocksInFront()) {
+        if (Across(dockWidgetArea(dock)) != direction) continue;
+        docks << dock;
+        const int wanted = GetExtent(*dock);
+        const int spare = m_new.contains(dock->objectName()) ? 0 : std::max(0, wanted - Along(direction, LeastPane));
+        bands[GetBand(*dock)] = {wanted, spare};
+    }
+
+    // Each gives the same share of what it can spare.
+    const int separator = style()->pixelMetric(QStyle::PM_DockWidgetSeparatorExtent, nullptr, this);
+    int lacking = Along(direction, m_room) - Along(direction, size()), spare = 0;
+    for (const auto& [place, band] : bands) lacking += band.Wanted + separator, spare += band.Spare;
+    const double share = spare ? std::clamp(double(lacking) / spare, 0.0, 1.0) : 0;
+
+    QList<int> extents;
+    for (QDockWidget* dock : docks) {
+        const Band& band = bands.at(GetBand(*dock));
+        extents << band.Wanted - qRound(share * band.Spare);
+    }
+    if (!docks.empty()) resizeDocks(docks, extents, direction);
+}
+
+// What the user sees at the end of a drag holds, also for the panes that had given way.
+void DockSite::NoteDraggedSizes() {
+    const auto before = std::exchange(m_beforeDrag, {});
+    for (const Qt::Orientation direction : {Qt::Horizontal, Qt::Vertical}) {
+        std::vector<QDockWidget*> docks = GetDocksInFront();
+        std::erase_if(docks,
+                      [&](auto* dock) { return !before.contains(dock) || Across(dockWidgetArea(dock)) != direction; });
+        if (std::ranges::all_of(docks, [&](auto* dock) { return Measure(*dock) == before.at(dock); })) continue;
+        for (QDockWidget* dock : docks) SetExtent(*dock, Measure(*dock));
+        Along(direction, m_room) = Along(direction, centralWidget()->size().boundedTo(ProjectRoom));
+    }
+}
+
+bool DockSite::event(QEvent* event) {
+    const bool handled = QMainWindow::event(event);
+    switch (event->type()) {
+        case QEvent::MouseButtonPress:
+            for (QDockWidget* dock : GetDocksInFront()) m_beforeDrag[dock] = Measure(*dock);
+            break;
+        case QEvent::MouseButtonRelease:
+            NoteDraggedSizes();
+            break;
+        case QEvent::ChildPolished:
+            if (auto* tabs = qobject_cast<QTabBar*>(static_cast<QChildEvent*>(event)->child()))
+                tabs->installEventFilter(this);
+            break;
+        case QEvent::Resize:
+            if (const QSize before = static_cast<QResizeEvent*>(event)->oldSize(); before.boundedTo(size()) != before)
+                m_new.clear();
+            [[fallthrough]];
+        case QEvent::Show:
+            Fit();
+            break;
+        default:
+            break;
+    }
+    return handled;
+}
+
+bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
+    const QEvent::Type type = event->type();
+    if (auto* tabs = qobject_cast<QTabBar*>(receiver))
+        return type == QEvent::MouseMove && TearOff(*tabs, *static_cast<QMouseEvent*>(event));
+    // While a pane is dragged the layout stands still.
+    if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
+    return false;
+}
+
+// Qt does this itself only where whole groups of tabs may float, too.
+bool DockSite::TearOff(QTabBar& tabs, const QMouseEvent& move) {
+    const int distance = std::abs(move.pos().y() - tabs.height() / 2);
+    if (move.buttons() != Qt::LeftButton || distance < tabs.height()) return false;
+    for (QDockWidget* dock : GetDocksInFront()) {
+        if (!GetPlace(*dock).contains(tabs.geometry())) continue;
+        const auto send = [&](QWidget& to, QEvent::Type type, QPoint at, Qt::MouseButtons held) {
+            QMouseEvent event(type, at, move.globalPosition(), Qt::LeftButton, held, move.modifiers());
+            QCoreApplication::sendEvent(&to, &event);
+        };
+        // The drag goes on as one by the title.
+        const QPoint title = dock->titleBarWidget()->geometry().topLeft() + QPoint(40, 10);
+        send(tabs, QEvent::MouseButtonRelease, move.pos(), Qt::NoButton);
+        send(*dock, QEvent::MouseButtonPress, title, Qt::LeftButton);
+        send(*dock, QEvent::MouseMove, title + QPoint(0, dock->height()), Qt::LeftButton);
+        return true;
+    }
+    return false;
+}
+
+// The stored layout
+
+void DockSite::Save(QDataStream& stream) const {
+    QMap<QString, QSize> wanted;
+    for (const auto& [dock, sizes] : m_sizes) wanted[dock->objectName()] = sizes.Wanted;
+    stream << saveState() << wanted << m_new << m_room;
+}
+
+bool DockSite::Restore(QDataStream& stream) {
+    QByteArray state;
+    QMap<QString, QSize> wanted;
+    stream >> state >> wanted >> m_new >> m_room;
+    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = wanted.value(dock->objectName(), {0, 0});
+    return stream.status() == QDataStream::Ok && restoreState(state);
+}
+
+void DockSite::ForgetSizes() {
+    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0};
+    m_new.clear();
+    m_room = ProjectRoom;
+}

@@ -1,0 +1,62 @@
+// The projects with the docked panes around them. Each pane has the size that the user gave it, whatever else is shown
+// or hidden; in a small window the panes give way, and come back when it grows.
+#pragma once
+
+#include <QMainWindow>
+#include <QSet>
+#include <QTimer>
+#include <map>
+
+inline bool IsSide(Qt::DockWidgetArea edge) {
+    return edge == Qt::LeftDockWidgetArea || edge == Qt::RightDockWidgetArea;
+}
+// Shown, and not behind another tab.
+bool IsInFront(const QDockWidget& dock);
+
+class DockSite : public QMainWindow {
+public:
+    DockSite(QWidget& projects, QWidget& parent);
+
+    // `first` is its size until it has been shown, bounded to a third of the window. The width counts at the sides, the
+    // height above and below.
+    void Manage(QDockWidget& dock, QSize first);
+    // Its width or height at its edge.
+    int GetExtent(QDockWidget& dock);
+    void SetExtent(QDockWidget& dock, int extent);
+    // The pane has come to its place: it takes the size of those that it shares it with, or brings its own.
+    void Settle(QDockWidget& dock);
+    void Fit();
+
+    void Save(QDataStream& stream) const;
+    bool Restore(QDataStream& stream);
+    void ForgetSizes();
+
+    QMenu* createPopupMenu() override;
+
+protected:
+    bool event(QEvent* event) override;
+    bool eventFilter(QObject* receiver, QEvent* event) override;
+
+private:
+    struct Sizes {
+        QSize First, Wanted{0, 0};  // 0: not shown there yet
+    };
+    std::vector<QDockWidget*> GetDocksInFront() const;
+    // With the tabs below it.
+    QRect GetPlace(const QDockWidget& dock) const;
+    // Panes with the same band stand in one column at a side, or in one row above or below.
+    std::pair<Qt::DockWidgetArea, int> GetBand(QDockWidget& dock) const;
+    int Measure(QDockWidget& dock) const;
+    void Fit(Qt::Orientation direction);
+    void NoteDraggedSizes();
+    // A tab that is dragged off its row takes its pane along.
+    bool TearOff(QTabBar& tabs, const QMouseEvent& move);
+
+    std::map<QDockWidget*, Sizes> m_sizes;
+    std::map<QDockWidget*, int> m_beforeDrag;
+    // Shown for the first time, they have their whole size until the window gets smaller.
+    QSet<QString> m_new;
+    // What the panes leave to the projects; less where the user has dragged them further.
+    QSize m_room;
+    QTimer m_fitSoon;
+};

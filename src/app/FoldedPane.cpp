@@ -1,0 +1,178 @@
+#include "app/FoldedPane.h"
+
+#include <QApplication>
+#include <QBoxLayout>
+#include <QDockWidget>
+#include <QKeyEvent>
+#include <QStyleOption>
+#include <QStylePainter>
+#include <QToolButton>
+
+#include "app/DockSite.h"
+#include "controls/Keys.h"
+#include "controls/Look.h"
+#include "panes/DockPanes.h"
+
+namespace {
+
+constexpr int GripWidth = 5, LeastExtent = 80;
+
+// At the sides it is written from top to bottom.
+class EdgeTab : public QToolButton {
+public:
+    explicit EdgeTab(bool turned) : m_turned(turned) {
+        setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+        setAutoRaise(true);
+        setCheckable(true);
+        setFocusPolicy(Qt::NoFocus);
+        setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Maximum);
+    }
+    QSize sizeHint() const override { return Turned(QToolButton::sizeHint()); }
+    // Many tabs must not enlarge the window: their pictures are left.
+    QSize minimumSizeHint() const override {
+        const int height = QToolButton::sizeHint().height();
+        return {height, height};
+    }
+
+private:
+    QSize Turned(const QSize& size) const { return m_turned ? size.transposed() : size; }
+    void paintEvent(QPaintEvent*) override {
+        QStyleOptionToolButton option;
+        initStyleOption(&option);
+        option.rect.setSize(Turned(size()));
+        QStylePainter painter(this);
+        if (m_turned) painter.translate(width(), 0), painter.rotate(90);
+        painter.drawComplexControl(QStyle::CC_ToolButton, option);
+    }
+
+    const bool m_turned;
+};
+
+QBoxLayout::Direction Inwards(Qt::DockWidgetArea edge) {
+    if (IsSide(edge)) return edge == Qt::LeftDockWidgetArea ? QBoxLayout::LeftToRight : QBoxLayout::RightToLeft;
+    return edge == Qt::TopDockWidgetArea ? QBoxLayout::TopToBottom : QBoxLayout::BottomToTop;
+}
+
+QWidget& FindFocusTaker(QWidget& contents) {
+    for (QWidget* child : contents.findChildren<QWidget*>())
+        if (child->isVisible() && child->isEnabled() && (child->focusPolicy() & Qt::TabFocus)) return *child;
+    return contents;
+}
+
+}  // namespace
+
+FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handlers& handlers)
+    : QWidget(site.parentWidget()),
+      m_dock(dock),
+      m_site(site),
+      m_contents(static_cast<PaneContents&>(*dock.widget())),
+      m_edge(site.dockWidgetArea(&dock)),
+      m_tab(new EdgeTab(IsSide(m_edge))),
+      m_grip(new QWidget) {
+    hide();
+    setWindowTitle(dock.windowTitle());
+    setWindowIcon(dock.windowIcon());
+    // A click on its title stays a click into the pane.
+    setFocusPolicy(Qt::ClickFocus);
+
+    m_tab->setText(dock.windowTitle());
+    m_tab->setIcon(dock.windowIcon());
+    connect(m_tab, &QAbstractButton::clicked, this, [this] { IsOpen() ? Close() : Open(); });
+
+    IsSide(m_edge) ? m_grip->setFixedWidth(GripWidth) : m_grip->setFixedHeight(GripWidth);
+    m_grip->setCursor(IsSide(m_edge) ? Qt::SplitHCursor : Qt::SplitVCursor);
+    auto* pane = new QVBoxLayout;
+    pane->addWidget(new PaneTitle(*this, PaneTitle::Folded, handlers));
+    dock.setWidget(nullptr);
+    pane->addWidget(&m_contents, 1);
+    m_contents.show();
+    auto* all = new QBoxLayout(Inwards(m_edge), this);
+    all->setContentsMargins(1, 1, 1, 1);
+    all->setSpacing(0);
+    all->addLayout(pane);
+    all->addWidget(m_grip);
+
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
+        if (IsOpen() && IsElsewhere(now)) Close();
+    });
+}
+
+void FoldedPane::Release() {
+    Close();
+    m_dock.setWidget(&m_contents);
+    // Its own pin may be what has asked for this.
+    m_tab->hide();
+    m_tab->deleteLater();
+    deleteLater();
+}
+
+void FoldedPane::Open() {
+    if (IsOpen()) return;
+    m_focusBefore = window()->focusWidget();
+    Place();
+    show();
+    raise();
+    m_tab->setChecked(true);
+    qApp->installEventFilter(this);
+    FindFocusTaker(m_contents).setFocus();
+    BringKeysTo(*this);
+    m_contents.SetSeen(true);
+}
+
+void FoldedPane::Close() {
+    if (!IsOpen()) return;
+    qApp->removeEventFilter(this);
+    m_tab->setChecked(false);
+    m_contents.SetSeen(false);
+    const bool hadFocus = isAncestorOf(window()->focusWidget());
+    // Else Qt would hand the focus to whatever comes next.
+    if (hadFocus) window()->focusWidget()->clearFocus();
+    hide();
+    if (hadFocus) (m_focusBefore && m_focusBefore->isVisible() ? *m_focusBefore : FindFocusTaker(m_site)).setFocus();
+}
+
+void FoldedPane::Place() {
+    const QRect all = m_site.geometry();
+    const int extent = m_site.GetExtent(m_dock);
+    QRect place = all;
+    if (IsSide(m_edge))
+        place.setWidth(std::min(extent, all.width()));
+    else
+        place.setHeight(std::min(extent, all.height()));
+    if (m_edge == Qt::RightDockWidgetArea || m_edge == Qt::BottomDockWidgetArea)
+        place.moveBottomRight(all.bottomRight());
+    setGeometry(place);
+}
+
+void FoldedPane::DragTo(const QPoint& pointer) {
+    const QPoint at = m_site.mapFromGlobal(pointer);
+    const int all = IsSide(m_edge) ? m_site.width() : m_site.height(), from = IsSide(m_edge) ? at.x() : at.y();
+    const int extent = m_edge == Qt::LeftDockWidgetArea || m_edge == Qt::TopDockWidgetArea ? from : all - from;
+    m_site.SetExtent(m_dock, std::max(LeastExtent, std::min(extent + GripWidth / 2, all)));
+    Place();
+}
+
+bool FoldedPane::IsElsewhere(const QWidget* widget) const {
+    if (!widget || isAncestorOf(widget) || widget == m_tab || widget == parentWidget()) return false;
+    return parentWidget()->isAncestorOf(widget) || qobject_cast<QDockWidget*>(widget->window());
+}
+
+// Of the whole program, while it is open.
+bool FoldedPane::eventFilter(QObject* receiver, QEvent* event) {
+    const QEvent::Type type = event->type();
+    if (receiver == &m_site && (type == QEvent::Resize || type == QEvent::Move)) Place();
+    if (receiver == m_grip && type == QEvent::MouseMove && static_cast<QMouseEvent*>(event)->buttons())
+        DragTo(static_cast<QMouseEvent*>(event)->globalPosition().toPoint());
+    // Not everything that is clicked takes the focus.
+    if (type == QEvent::MouseButtonPress && IsElsewhere(qobject_cast<QWidget*>(receiver))) Close();
+    return false;
+}
+
+void FoldedPane::keyPressEvent(QKeyEvent* event) { event->key() == Qt::Key_Escape ? Close() : event->ignore(); }
+
+void FoldedPane::paintEvent(QPaintEvent*) {
+    QPainter painter(this);
+    painter.setPen(GetColors().FadedInk);
+    painter.setBrush(palette().window());
+    painter.drawRect(rect().adjusted(0, 0, -1, -1));
+}

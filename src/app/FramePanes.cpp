@@ -1,0 +1,196 @@
+#include "app/FramePanes.h"
+
+#include <QAbstractButton>
+#include <QAction>
+#include <QDockWidget>
+#include <QGridLayout>
+#include <QTabBar>
+
+#include "app/DockSite.h"
+#include "app/FoldedPane.h"
+#include "app/FramePlacement.h"
+#include "app/PaneTitle.h"
+#include "controls/Icons.h"
+#include "controls/QtText.h"
+#include "layout_defaults/ShippedLayout.h"
+
+namespace {
+
+Qt::DockWidgetArea ToArea(DockEdge edge) {
+    if (edge == DockEdge::Left) return Qt::LeftDockWidgetArea;
+    if (edge == DockEdge::Right) return Qt::RightDockWidgetArea;
+    return edge == DockEdge::Top ? Qt::TopDockWidgetArea : Qt::BottomDockWidgetArea;
+}
+
+}  // namespace
+
+FramePanes::FramePanes(QWidget& projects, QWidget& frame) : QWidget(&frame), m_site(new DockSite(projects, *this)) {
+    auto* grid = new QGridLayout(this);
+    grid->setContentsMargins({});
+    grid->setSpacing(0);
+    grid->addWidget(m_site, 1, 1);
+    grid->setRowStretch(1, 1);
+    grid->setColumnStretch(1, 1);
+    for (const auto& [edge, row, column] : {std::tuple(Qt::TopDockWidgetArea, 0, 1),
+                                            {Qt::LeftDockWidgetArea, 1, 0},
+                                            {Qt::RightDockWidgetArea, 1, 2},
+                                            {Qt::BottomDockWidgetArea, 2, 1}}) {
+        auto* strip = m_strips[edge] = new QBoxLayout(IsSide(edge) ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
+        strip->addStretch();
+        grid->addLayout(strip, row, column);
+    }
+    for (const DockPane& pane : GetDockPanes()) Create(pane);
+    Arrange();
+}
+
+// Going, the docks still tell of their visibility.
+FramePanes::~FramePanes() {
+    for (auto& [id, pane] : m_panes) pane.Dock->disconnect(this), delete pane.Folded;
+}
+
+void FramePanes::Create(const DockPane& pane) {
+    const int id = pane.Id;
+    auto* dock = new QDockWidget(ToQt(LoadStr(pane.Title)), m_site);
+    dock->setObjectName(QString::number(id));
+    dock->setWindowIcon(GetIcon(id));
+    dock->setWidget(RegisterPane::CreateContents(id));
+    const LayoutRect shipped = GetShippedDockedRect(id);
+    m_site->Manage(*dock, {shipped.Width(), shipped.Height()});
+    const Slot& slot =
+        m_panes[id] = {dock, static_cast<PaneContents*>(dock->widget()), new QAction(dock->windowTitle(), this)};
+    slot.Item->setCheckable(true);
+    connect(slot.Item, &QAction::triggered, this, [this, &pane] { OnChosen(pane); });
+
+    auto* title = new PaneTitle(*dock, PaneTitle::Docked,
+                                {.Pin = [this, id] { Fold(id); },
+                                 .Float = [dock] { dock->setFloating(!dock->isFloating()); },
+                                 .Close = [this, id] { Hide(id); }});
+    dock->setTitleBarWidget(title);
+    connect(dock, &QDockWidget::topLevelChanged, title,
+            [title](bool floating) { title->SetState(floating ? PaneTitle::Floating : PaneTitle::Docked); });
+    connect(dock, &QDockWidget::visibilityChanged, this, [&slot](bool seen) {
+        if (!slot.Folded) slot.Contents->SetSeen(seen);
+    });
+}
+
+void FramePanes::Arrange() {
+    std::map<DockEdge, QDockWidget*> last;
+    // All groups first: beside a pane with tabs Qt makes only further tabs.
+    for (const PaneGroup& group : GetShippedPaneGroups()) {
+        QDockWidget* dock = m_panes.at(group.Panes.front()).Dock;
+        if (QDockWidget* inner = std::exchange(last[group.Edge], dock))
+            m_site->splitDockWidget(inner, dock, Qt::Vertical);
+        else
+            m_site->addDockWidget(ToArea(group.Edge), dock);
+    }
+    for (const PaneGroup& group : GetShippedPaneGroups()) {
+        for (const int id : group.Panes) {
+            QDockWidget* dock = m_panes.at(id).Dock;
+            if (id != group.Panes.front()) m_site->tabifyDockWidget(m_panes.at(group.Panes.front()).Dock, dock);
+            dock->setVisible(IsShippedVisible(id));
+        }
+    }
+    m_shipped = m_site->saveState();
+}
+
+// Showing and hiding
+
+bool FramePanes::IsShown(int id) const { return m_panes.at(id).Folded || !m_panes.at(id).Dock->isHidden(); }
+
+void FramePanes::Show(int id) {
+    const Slot& pane = m_panes.at(id);
+    if (pane.Folded) return pane.Folded->Open();
+    const bool comes = pane.Dock->isHidden();
+    if (pane.Dock->isFloating()) BringIntoSight(*pane.Dock);
+    pane.Dock->show();
+    pane.Dock->raise();
+    if (comes) m_site->Settle(*pane.Dock);
+    UpdateTabs();
+}
+
+void FramePanes::Hide(int id) {
+    Unfold(id);
+    m_panes.at(id).Dock->hide();
+    m_site->Fit();
+}
+
+bool FramePanes::Toggle(int id) {
+    const Slot& pane = m_panes.at(id);
+    const bool shown = IsShown(id);
+    (pane.Folded ? pane.Folded->IsOpen() : IsInFront(*pane.Dock)) ? Hide(id) : Show(id);
+    return !shown;
+}
+
+bool FramePanes::HasPaneIn(const QWidget* window) const {
+    return std::ranges::any_of(m_panes, [&](auto& pane) { return pane.second.Dock->window() == window; });
+}
+
+QList<QAction*> FramePanes::GetListItems() const {
+    QList<QAction*> items;
+    for (const DockPane& pane : GetDockPanes()) {
+        items << m_panes.at(pane.Id).Item;
+        items.back()->setChecked(IsShown(pane.Id));
+    }
+    return items;
+}
+
+void FramePanes::UpdateTabs() {
+    for (QTabBar* tabs : m_site->findChildren<QTabBar*>(Qt::FindDirectChildrenOnly)) {
+        // The tabs of hidden panes are only moved out of sight: the Tab key would stop there unseen.
+        tabs->setFocusPolicy(tabs->isVisible() && tabs->geometry().intersects(m_site->rect()) ? Qt::TabFocus
+                                                                                              : Qt::NoFocus);
+        // Qt gives them their titles only.
+        for (int i = 0; i < tabs->count(); ++i)
+            for (const auto& [id, pane] : m_panes)
+                if (tabs->tabText(i) == pane.Dock->windowTitle() &&
+                    tabs->tabIcon(i).cacheKey() != pane.Dock->windowIcon().cacheKey())
+                    tabs->setTabIcon(i, pane.Dock->windowIcon());
+    }
+}
+
+// Auto-hide
+
+void FramePanes::Fold(int id) {
+    Slot& pane = m_panes.at(id);
+    const Qt::DockWidgetArea edge = m_site->dockWidgetArea(pane.Dock);
+    if (pane.Folded || pane.Dock->isFloating() || !m_strips.contains(edge)) return;
+    Hide(id);
+    pane.Contents->SetSeen(false);
+    pane.Folded = new FoldedPane(*pane.Dock, *m_site,
+                                 {.Pin = [this, id] { Unfold(id), Show(id); }, .Close = [this, id] { Hide(id); }});
+    m_strips[edge]->insertWidget(m_strips[edge]->count() - 1, &pane.Folded->GetTab());
+}
+
+// It is hidden then.
+void FramePanes::Unfold(int id) {
+    if (FoldedPane* folded = std::exchange(m_panes.at(id).Folded, nullptr)) folded->Release();
+}
+
+// The stored layout
+
+void FramePanes::Save(QDataStream& stream) const {
+    // In the order of their tabs.
+    QList<int> folded;
+    for (const auto& [edge, strip] : m_strips)
+        for (int i = 0; i < strip->count(); ++i)
+            for (const auto& [id, pane] : m_panes)
+                if (pane.Folded && &pane.Folded->GetTab() == strip->itemAt(i)->widget()) folded << id;
+    stream << folded;
+    m_site->Save(stream);
+}
+
+bool FramePanes::Restore(QDataStream& stream) {
+    QList<int> folded;
+    stream >> folded;
+    if (!m_site->Restore(stream)) return false;
+    for (const int id : folded)
+        if (m_panes.contains(id)) Fold(id);
+    return true;
+}
+
+void FramePanes::Reset() {
+    for (const auto& [id, pane] : m_panes) Unfold(id), pane.Dock->setFloating(false);
+    m_site->ForgetSizes();
+    m_site->restoreState(m_shipped);
+    m_site->Fit();
+}

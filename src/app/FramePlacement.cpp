@@ -1,0 +1,93 @@
+#include "app/FramePlacement.h"
+
+#include <QDockWidget>
+#include <QGuiApplication>
+#include <QScreen>
+#include <QTimer>
+#include <QToolBar>
+#include <QWindow>
+
+#include "app/StoredBytes.h"
+#include "layout_defaults/ShippedLayout.h"
+
+namespace {
+
+const CString Placement = "WindowPlacement";
+// What a desktop puts around a window. It tells only once the window is shown.
+constexpr QMargins Decoration(4, 32, 4, 4);
+// Enough of a title to see and to drag it.
+constexpr QSize Handle(100, 16);
+
+// Of the screen that holds most of it, else of the main one.
+QRect GetRoom(const QRect& window) {
+    const auto overlap = [&](const QScreen* screen) {
+        const QRect part = screen->availableGeometry() & window;
+        return qint64(part.width()) * part.height();
+    };
+    // Of equals the first is taken, which is the main one.
+    return std::ranges::max(QGuiApplication::screens(), {}, overlap)->availableGeometry();
+}
+
+QRect MoveInto(const QRect& room, QRect window) {
+    window.setSize(window.size().boundedTo(room.size()));
+    window.moveTo(std::clamp(window.x(), room.x(), room.x() + room.width() - window.width()),
+                  std::clamp(window.y(), room.y(), room.y() + room.height() - window.height()));
+    return window;
+}
+
+// The bars and panes that float.
+QWidgetList GetFloating(const QWidget& frame) {
+    QWidgetList windows = frame.findChildren<QWidget*>();
+    windows.removeIf([](QWidget* child) {
+        return !child->isWindow() || !(qobject_cast<QDockWidget*>(child) || qobject_cast<QToolBar*>(child));
+    });
+    return windows;
+}
+
+// The desktop keeps a window above the frame only if the frame was there first.
+void ShowAfter(QWidget& frame, QWidget& window) {
+    window.hide();
+    QTimer::singleShot(0, &window, [&] {
+        window.windowHandle()->setTransientParent(frame.windowHandle());
+        window.setAttribute(Qt::WA_ShowWithoutActivating);
+        window.show();
+        window.setAttribute(Qt::WA_ShowWithoutActivating, false);
+    });
+}
+
+}  // namespace
+
+void LoadWindowPlacement(QWidget& frame) {
+    if (frame.restoreGeometry(ReadWorkspaceBytes(Placement))) return;
+    const auto [rect, maximised] = ReadSeededWindowPlacement().value_or(WindowPlacement{{0, 0, 1280, 840}});
+    const QRect wanted(rect.Left, rect.Top, rect.Width(), rect.Height()), room = GetRoom(wanted);
+    const bool fits = room.width() >= wanted.width() && room.height() >= wanted.height();
+    const QRect place = MoveInto(room, wanted);
+    frame.move(place.topLeft());
+    frame.resize(place.size().shrunkBy(Decoration));
+    if (maximised || !fits) frame.setWindowState(Qt::WindowMaximized);
+}
+
+void SaveWindowPlacement(const QWidget& frame) { StoreWorkspaceBytes(Placement, frame.saveGeometry()); }
+
+void BringIntoSight(QWidget& window) {
+    const QRect all = window.frameGeometry(), title(all.topLeft(), QSize(all.width(), Handle.height()));
+    for (const QScreen* screen : QGuiApplication::screens()) {
+        const QRect part = screen->availableGeometry() & title;
+        if (part.width() >= std::min(Handle.width(), all.width()) && part.height() >= Handle.height() / 2) return;
+    }
+    const QRect place = MoveInto(GetRoom(all), all);
+    window.resize(window.size() - (all.size() - place.size()));
+    window.move(place.topLeft());
+}
+
+void KeepInSight(QWidget& frame) {
+    const auto bringAll = [&frame] {
+        if (!frame.isMaximized()) BringIntoSight(frame);
+        for (QWidget* window : GetFloating(frame)) BringIntoSight(*window);
+    };
+    bringAll();
+    for (QWidget* window : GetFloating(frame))
+        if (window->isVisible()) ShowAfter(frame, *window);
+    QObject::connect(qGuiApp, &QGuiApplication::screenRemoved, &frame, bringAll, Qt::QueuedConnection);
+}

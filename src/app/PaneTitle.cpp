@@ -1,0 +1,71 @@
+#include "app/PaneTitle.h"
+
+#include <QEvent>
+#include <QHBoxLayout>
+#include <QStyleOption>
+#include <QStylePainter>
+#include <QToolButton>
+
+#include "controls/QtText.h"
+#include "platform/Resources.h"
+#include "resources/strings/pane_titles.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Left of the name.
+constexpr int PictureRoom = 32;
+
+void Describe(QToolButton& button, StringId name, const QIcon& picture) {
+    button.setText(ToQt(LoadStr(name)));
+    button.setToolTip(button.text());
+    button.setIcon(picture);
+}
+
+}  // namespace
+
+PaneTitle::PaneTitle(QWidget& parent, State state, const Handlers& handlers) : QWidget(&parent) {
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(PictureRoom, 2, 2, 2);
+    row->setSpacing(0);
+    row->addStretch();
+    m_pin = AddButton(handlers.Pin);
+    m_float = AddButton(handlers.Float);
+    m_close = AddButton(handlers.Close);
+    SetState(state);
+}
+
+QToolButton* PaneTitle::AddButton(const std::function<void()>& handler) {
+    auto* button = new QToolButton;
+    button->setAutoRaise(true);
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setFixedSize(20, 20);
+    if (handler) connect(button, &QToolButton::clicked, this, handler);
+    layout()->addWidget(button);
+    return button;
+}
+
+void PaneTitle::SetState(State state) {
+    m_state = state;
+    Describe(*m_pin, state == Folded ? Str::UnfoldPane : Str::FoldPane,
+             QIcon::fromTheme(state == Folded ? u"window-unpin"_s : u"window-pin"_s));
+    Describe(*m_float, state == Floating ? Str::DockPaneAgain : Str::FloatPane,
+             style()->standardIcon(QStyle::SP_TitleBarNormalButton));
+    Describe(*m_close, Str::HidePane, style()->standardIcon(QStyle::SP_TitleBarCloseButton));
+    m_pin->setVisible(state != Floating);
+    m_float->setVisible(state != Folded);
+}
+
+void PaneTitle::paintEvent(QPaintEvent*) {
+    QStyleOptionDockWidget option;
+    option.initFrom(this);
+    const int room = (m_pin->isHidden() ? m_float : m_pin)->x() - PictureRoom;
+    option.title = fontMetrics().elidedText(parentWidget()->windowTitle(), Qt::ElideRight, room);
+    QStylePainter(this).drawControl(QStyle::CE_DockWidgetTitle, option);
+}
+
+void PaneTitle::changeEvent(QEvent* event) {
+    // The cross has the colour of the look.
+    if (event->type() == QEvent::StyleChange) SetState(m_state);
+}

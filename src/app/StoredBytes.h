@@ -1,0 +1,10 @@
+// The blocks that the frame keeps of its own in the section "Settings".
+#pragma once
+
+#include <QByteArray>
+
+#include "platform/CString.h"
+
+// Empty when it is missing or damaged: Qt trusts what it is given to restore.
+QByteArray ReadWorkspaceBytes(const CString& name);
+void StoreWorkspaceBytes(const CString& name, const QByteArray& bytes);

@@ -1,0 +1,266 @@
+#include "app/FramePanes.h"
+
+#include <QAbstractButton>
+#include <QDockWidget>
+#include <QMenu>
+#include <QScreen>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
+#include "app/ProjectWindow.h"
+#include "bookings/CBuchung.h"
+#include "controls/CTreeEntryListctrl.h"
+#include "controls/CTreeFormView.h"
+#include "layout_defaults/DefaultWorkspaceLayout.h"
+#include "platform/Settings.h"
+#include "platform/UserInterface.h"
+#include "resources/menus.h"
+#include "resources/panes.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Options.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr int Accounts = Pane::Ubersicht_Konten, Dependent = Pane::von_Buchung_abhangige_Konten;
+
+class Layout : public testing::Test {
+protected:
+    Layout() {
+        Settings::UseInstead(&m_settings);
+        Start();
+    }
+    ~Layout() override {
+        m_frame.reset();
+        Settings::UseInstead(nullptr);
+        g_Options.ResetToDefaults();
+    }
+
+    // The screen of the tests is small.
+    void Start(QSize size = {1500, 1050}) {
+        m_frame.reset();
+        m_frame = std::make_unique<CMainFrame>();
+        if (size.isValid()) m_frame->setWindowState({}), m_frame->resize(size);
+        m_frame->show();
+        Rest();
+    }
+    void Restart() { m_frame->close(), Start(); }
+    void Resize(int width, int height) { m_frame->resize(width, height), Rest(); }
+    static void Rest() { QTest::qWait(10); }
+    ProjectWindow& OpenExample() {
+        EXPECT_TRUE(m_frame->OpenExample());
+        m_frame->activateWindow();
+        Rest();
+        return *m_frame->GetActiveProject();
+    }
+
+    QDockWidget& Dock(int pane) { return *m_frame->findChild<QDockWidget*>(QString::number(pane)); }
+    bool InSight(int pane) { return !m_frame->GetPane(pane).visibleRegion().isEmpty(); }
+    size_t CountRows(int pane) { return m_frame->GetPane(pane).findChild<CTreeEntryListctrl*>()->GetRows().size(); }
+    static QAbstractButton* FindButton(QWidget& in, const QString& text) {
+        for (QAbstractButton* button : in.findChildren<QAbstractButton*>())
+            if (button->isVisible() && button->text() == text) return button;
+        return nullptr;
+    }
+    QAbstractButton* EdgeTab(int pane) { return FindButton(m_frame->GetPanes(), Dock(pane).windowTitle()); }
+    void Click(QWidget* widget) {
+        ASSERT_TRUE(widget);
+        QTest::mouseClick(widget, Qt::LeftButton), Rest();
+    }
+    void PressInTitle(int pane, const QString& text) {
+        Click(FindButton(*m_frame->GetPane(pane).parentWidget(), text));
+    }
+    // Of a pane at the right.
+    void Widen(int pane, int by) {
+        QWidget* site = Dock(pane).parentWidget();
+        const QPoint from = Dock(pane).pos() + QPoint(-2, 50), to = from - QPoint(by, 0);
+        QTest::mousePress(site, Qt::LeftButton, {}, from);
+        QTest::mouseMove(site, to), Rest();
+        QTest::mouseRelease(site, Qt::LeftButton, {}, to), Rest();
+    }
+
+    void ExpectShipped() {
+        for (const DockPane& pane : GetDockPanes()) {
+            EXPECT_EQ(m_frame->IsPaneShown(pane.Id), pane.Id == Pane::Muster || pane.Id == Dependent) << pane.Id;
+            EXPECT_FALSE(Dock(pane.Id).isFloating() || EdgeTab(pane.Id)) << pane.Id;
+        }
+        const QRect site = Dock(Dependent).parentWidget()->rect();
+        EXPECT_EQ(Dock(Pane::Muster).geometry().topRight(), site.topRight());
+        EXPECT_EQ(Dock(Pane::Muster).width(), 263);
+        EXPECT_EQ(Dock(Dependent).geometry(), QRect(0, site.height() - 143, site.width(), 143));
+    }
+    void Rearrange() {
+        Widen(Pane::Muster, 100);
+        PressInTitle(Pane::Muster, u"Auto-hide"_s);
+        PressInTitle(Dependent, u"Float"_s);
+        Dock(Dependent).setGeometry(50, 60, 400, 200);
+        m_frame->SendCommand(Cmd::ShowBelege);
+        Rest();
+    }
+
+    QTemporaryDir m_folder;
+    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
+    ScriptedUser m_user;
+    std::unique_ptr<CMainFrame> m_frame;
+};
+
+}  // namespace
+
+TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersTheirs) {
+    ExpectShipped();
+    m_frame->ShowPane(Accounts);
+    EXPECT_EQ(Dock(Accounts).height(), 317);
+    EXPECT_EQ(Dock(Dependent).height(), 143);
+    m_frame->ShowPane(Accounts, false);
+    ExpectShipped();
+
+    Resize(1200, 750);
+    m_frame->ShowPane(Pane::Belege), m_frame->ShowPane(Pane::Terminkalender);
+    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(399, 0));
+    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 250);
+    EXPECT_TRUE(InSight(Dependent));
+}
+
+TEST_F(Layout, TheSeededWindowIsMaximisedWhereItDoesNotFit) {
+    SeedDefaultWorkspaceLayout();
+    ASSERT_LT(m_frame->screen()->availableSize().width(), 1171);
+    Start({});
+    EXPECT_TRUE(m_frame->isMaximized());
+
+    // Left, top, right, bottom.
+    m_settings.Set("Settings\\WindowPlacement", "MainWindowRect",
+                   std::vector<uint8_t>{20, 0, 0, 0, 30, 0, 0, 0, 0xBC, 2, 0, 0, 0x26, 2, 0, 0});
+    Start({});
+    EXPECT_FALSE(m_frame->isMaximized());
+    EXPECT_EQ(m_frame->pos(), QPoint(20, 30));
+    EXPECT_NEAR(m_frame->width(), 680, 10);
+
+    m_frame->resize(600, 400), m_frame->close();
+    Start({});
+    EXPECT_EQ(m_frame->size(), QSize(600, 400));
+}
+
+TEST_F(Layout, InANarrowWindowPanesAndTreeGiveWayBeforeTheFormAndComeBack) {
+    ProjectWindow& project = OpenExample();
+    const int tree = project.GetTree().width();
+    Resize(980, 700);
+    EXPECT_EQ(project.GetForm().width(), ProjectWindow::FormRoom);
+    EXPECT_LT(Dock(Pane::Muster).width(), 200);
+    EXPECT_LT(project.GetTree().width(), 200);
+    Resize(1500, 1050);
+    ExpectShipped();
+    EXPECT_EQ(project.GetTree().width(), tree);
+
+    // Who drags a pane into the form's room means it.
+    Widen(Pane::Muster, 500);
+    Resize(1510, 1050);
+    EXPECT_EQ(Dock(Pane::Muster).width(), 763);
+}
+
+TEST_F(Layout, TheCommandOfAPaneBehindAnotherTabRaisesIt) {
+    m_frame->SendCommand(Cmd::ShowUbersicht_Konten), m_frame->SendCommand(Cmd::ShowMeldungen);
+    ASSERT_FALSE(InSight(Accounts));
+    m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
+    EXPECT_TRUE(InSight(Accounts));
+    m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
+    EXPECT_FALSE(m_frame->IsPaneShown(Accounts));
+    EXPECT_TRUE(InSight(Pane::Meldungen));
+}
+
+TEST_F(Layout, MessagesChosenFromTheListOfPanesTellWhatIsWrong) {
+    ForEach<CBuchung>(OpenExample().GetDocument().GetRootEntry(), [](CBuchung& booking) {
+        ChangeEntry(booking, [&] { booking.SetKonto(Soll, "Nowhere"); }, {.Ask = Asked::Nobody});
+    });
+    ASSERT_EQ(CountRows(Pane::Meldungen), 0u);
+    const std::unique_ptr<QMenu> list(static_cast<QMainWindow&>(*m_frame).createPopupMenu());
+    for (QAction* item : list->actions())
+        if (item->text() == Dock(Pane::Meldungen).windowTitle()) item->trigger();
+    Rest();
+    EXPECT_TRUE(InSight(Pane::Meldungen));
+    EXPECT_GT(CountRows(Pane::Meldungen), 0u);
+}
+
+TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
+    m_frame->ShowPane(Accounts);
+    PressInTitle(Accounts, u"Auto-hide"_s);
+    ProjectWindow& project = OpenExample();
+    m_frame->SendCommand(Cmd::Refresh);
+    EXPECT_TRUE(m_frame->GetCommandState(Cmd::ShowUbersicht_Konten).IsChecked());
+    EXPECT_FALSE(InSight(Accounts));
+    EXPECT_EQ(CountRows(Accounts), 0u);
+
+    const std::pair<const char*, std::function<void()>> waysOut[] = {
+        {"its tab", [&] { Click(EdgeTab(Accounts)); }},
+        {"Escape", [&] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape); }},
+        {"the focus", [&] { project.GetTree().setFocus(); }},
+        {"a click on what takes no focus", [&] { Click(Dock(Pane::Muster).titleBarWidget()); }},
+    };
+    const QSize size = project.size();
+    for (const auto& [name, leave] : waysOut) {
+        SCOPED_TRACE(name);
+        m_frame->activateWindow(), project.GetTree().setFocus(), Rest();
+        Click(EdgeTab(Accounts));
+        EXPECT_TRUE(InSight(Accounts) && m_frame->GetPane(Accounts).isAncestorOf(QApplication::focusWidget()));
+        EXPECT_GT(CountRows(Accounts), 0u);
+        EXPECT_EQ(project.size(), size);
+        leave();
+        EXPECT_FALSE(InSight(Accounts));
+        EXPECT_TRUE(project.GetTree().hasFocus());
+    }
+
+    m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
+    PressInTitle(Accounts, u"Keep open"_s);
+    project.GetTree().setFocus();
+    EXPECT_TRUE(InSight(Accounts) && !EdgeTab(Accounts));
+    EXPECT_EQ(Dock(Accounts).height(), 317);
+}
+
+TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
+    Rearrange();
+    m_frame->SendCommand(Cmd::ShowBelege);
+    Resize(1500, 600);
+    // Once more, with nothing shown in between.
+    Restart(), Restart();
+    EXPECT_TRUE(Dock(Dependent).isFloating() && InSight(Dependent));
+    EXPECT_EQ(Dock(Dependent).geometry(), QRect(50, 60, 400, 200));
+    EXPECT_FALSE(InSight(Pane::Muster) || m_frame->IsPaneShown(Pane::Belege));
+    Click(EdgeTab(Pane::Muster));
+    EXPECT_EQ(m_frame->GetPane(Pane::Muster).parentWidget()->width(), 363);
+
+    g_Options.Layout_beim_Beenden_speichern = false;
+    m_frame->SendCommand(Cmd::ResetLayout), Rest();
+    ExpectShipped();
+    Rearrange();
+    Restart();
+    ExpectShipped();
+}
+
+TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
+    Rearrange();
+    PressInTitle(Pane::Belege, u"Float"_s);
+    for (const int pane : {Dependent, +Pane::Belege}) Dock(pane).setGeometry(5000, -900, 400, 200);
+    m_frame->ShowPane(Pane::Belege, false);
+    m_frame->setGeometry(-4000, 100, 700, 500);
+    m_frame->close();
+    Start({});
+    m_frame->ShowPane(Pane::Belege);
+    for (QWidget* window : std::initializer_list<QWidget*>{m_frame.get(), &Dock(Dependent), &Dock(Pane::Belege)})
+        EXPECT_TRUE(window->screen()->availableGeometry().contains(window->geometry()));
+}
+
+TEST_F(Layout, ADamagedLayoutGivesTheShippedOne) {
+    Rearrange();
+    m_frame->close();
+    const std::vector<uint8_t> whole = m_settings.GetBytes("Settings", "WindowLayout");
+    std::vector<uint8_t> changed = whole;
+    changed.at(whole.size() / 2) ^= 0x40;
+    for (const auto& bytes : {changed, {whole.begin(), whole.end() - 9}, {whole.begin(), whole.begin() + 2}}) {
+        m_settings.Set("Settings", "WindowLayout", bytes);
+        Start();
+        ExpectShipped();
+    }
+}
