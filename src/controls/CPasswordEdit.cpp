@@ -1,26 +1,51 @@
 #include "controls/CPasswordEdit.h"
 
+#include <QKeyEvent>
+#include <QMenu>
+
+#include "controls/QtText.h"
 #include "platform/Resources.h"
 #include "resources/strings/web.h"
 #include "util/Passwords.h"
 
-static bool FitsCodePage(const QString& text) {
-    const std::string utf8 = text.toStdString();
-    return ToUtf8(FromUtf8(utf8)) == utf8;
-}
-
 CPasswordEdit::CPasswordEdit(QWidget* parent) : CNotifyChangeEdit(parent) {
     setEchoMode(Password);
     disconnect(this, &QLineEdit::textEdited, this, &CNotifyChangeEdit::NotifyChange);
-    connect(this, &QLineEdit::textEdited, this, [this] {
-        // Wherever the caret was, and whichever way the change came: the stand-in goes as a whole.
-        if (const QLatin1Char standIn(StandIn[0]); text().contains(standIn)) setText(text().remove(standIn));
-        // Behind the mask nobody would see a character turn into "?": it stays, and is objected to.
-        if (FitsCodePage(text())) NotifyChange();
-    });
+    connect(this, &QLineEdit::textEdited, this, &CPasswordEdit::OnEdited);
+}
+
+void CPasswordEdit::Fill(const CString& text) { SetText(m_filled = text); }
+
+void CPasswordEdit::OnEdited() {
+    // Wherever the caret was, and whichever way the change came: the stand-in goes as a whole.
+    if (const QChar standIn = QLatin1Char(StandIn[0]); text().contains(standIn)) setText(text().remove(standIn));
+    // Behind the mask nobody would see a letter become "?". It stays, to be refused.
+    if (IsStorable()) NotifyChange();
+}
+
+bool CPasswordEdit::IsStorable() const {
+    const QString typed = text().remove(u'\r');
+    return AsStored(typed) == typed;
 }
 
 CString CPasswordEdit::GetObjection() const {
-    if (!FitsCodePage(text())) return LoadStr(Str::PasswordLetterRefused);
+    if (!IsStorable()) return LoadStr(Str::PasswordLetterRefused);
     return CanHashPassword(GetText()) ? CString() : LoadStr(Str::PasswordRefused);
+}
+
+void CPasswordEdit::keyPressEvent(QKeyEvent* event) {
+    if (event->matches(QKeySequence::Undo)) return Undo();
+    CNotifyChangeEdit::keyPressEvent(event);
+}
+
+void CPasswordEdit::contextMenuEvent(QContextMenuEvent* event) {
+    auto menu = createStandardContextMenu();
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    if (!isReadOnly()) {
+        auto undo = menu->actions().constFirst();
+        undo->disconnect(this);
+        undo->setEnabled(GetText() != m_filled);
+        connect(undo, &QAction::triggered, this, &CPasswordEdit::Undo);
+    }
+    menu->popup(event->globalPos());
 }

@@ -9,5 +9,18 @@ public:
     static constexpr char StandIn[] = "\1\1\1\1\1\1\1\1";
 
     explicit CPasswordEdit(QWidget* parent = nullptr);
+    // With the stand-in or with nothing: that is what undoing leads back to.
+    void Fill(const CString& text);
     CString GetObjection() const override;
+
+protected:
+    void keyPressEvent(QKeyEvent* event) override;
+    void contextMenuEvent(QContextMenuEvent* event) override;
+
+private:
+    // The base undoes a masked text by emptying it, which would remove the password.
+    void Undo() { SetTextNotify(m_filled); }
+    void OnEdited();
+    bool IsStorable() const;
+    CString m_filled;
 };

@@ -61,6 +61,10 @@ const struct : EditAccess<CNotifyChangeEdit> {
     CNotifyChangeEdit* GetEdit(QWidget& edit) const override { return &As(edit); }
 } g_edit;
 
+const struct : decltype(g_edit) {
+    void SetText(QWidget& edit, const CString& text) const override { static_cast<CPasswordEdit&>(edit).Fill(text); }
+} g_password;
+
 const struct : AccessTo<ReferencePicker> {
     CString GetText(QWidget& picker) const override { return g_edit.GetText(*GetEdit(picker)); }
     void SetText(QWidget& picker, const CString& text) const override { g_edit.SetText(*GetEdit(picker), text); }
@@ -185,7 +189,7 @@ const ControlKind Kinds[] = {
     {"date", Input, g_edit, Make<CDateEdit>},
     {"datetime", Input, g_edit, Make<CDateTimeEdit>},
     {"time", Input, g_edit, Make<CTimeEdit>},
-    {"password", Input, g_edit, Make<CPasswordEdit>},
+    {"password", Input, g_password, Make<CPasswordEdit>},
     {"number", Input, g_edit, MakeNumber},  // number:DECIMALS for other than two
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator

@@ -53,6 +53,34 @@ TEST_F(WebForms, ReplaceAPasswordAsAWholeOrNotAtAll) {
     EXPECT_EQ(Kasse.Passwort, "");
 }
 
+TEST_F(WebForms, UndoBackToThePasswordThatIsSet) {
+    const auto form = CTreeFormView::Create(Kasse);
+    auto& edit = *form->GetSheet().GetEdit(Dlg::WebUser::Passwort);
+    auto typeAndUndo = [&](const char* typed) {
+        QTest::keyClicks(&edit, QString::fromUtf8(typed));
+        QTest::keyClick(&edit, Qt::Key_Z, Qt::ControlModifier);
+        EXPECT_TRUE(form->Commit());
+        return Kasse.Passwort;
+    };
+    const CString hash = Kasse.Passwort;
+    EXPECT_EQ(typeAndUndo(""), hash);
+    EXPECT_EQ(typeAndUndo("xy"), hash);
+    QTest::keyClick(&edit, Qt::Key_Backspace);
+    ASSERT_TRUE(form->Commit());
+    EXPECT_EQ(typeAndUndo("xy"), "");
+}
+
+TEST_F(WebForms, RefuseAPasswordThatWouldBeStoredAsAnother) {
+    for (auto [pasted, taken] : {std::pair(u"zeile\r\n", true), {u"пароль", false}, {u"čaj", false}}) {
+        const auto form = CTreeFormView::Create(Kasse);
+        QApplication::clipboard()->setText(QString::fromUtf16(pasted));
+        form->GetSheet().GetEdit(Dlg::WebUser::Passwort)->paste();
+        EXPECT_EQ(form->Commit(), taken);
+        EXPECT_TRUE(HasPassword(Kasse, "zeile"));
+    }
+    EXPECT_EQ(User.Said.size(), 2u);
+}
+
 TEST_F(WebForms, RefuseTimesThatCannotBeRead) {
     auto form = CTreeFormView::Create(Kasse);
     EXPECT_EQ(form->GetSheet().GetText(Dlg::WebUser::Automatisch_ausloggen), "01:00");
