@@ -318,4 +318,10 @@ TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {
     Inner.Beleg_Unterverzeichnis = "fehlt";
     Inner.OnCommand(13008);
     EXPECT_EQ(User.Opened.size(), 1u);
+    Inner.Beleg_Unterverzeichnis = "Kasse";
+    struct : ScriptedUser {
+        bool OpenWithDesktop(const CString&) override { return false; }
+    } bareDesktop;
+    Inner.OnCommand(13008);
+    EXPECT_TRUE(bareDesktop.Said.at(0).Contains("/Kasse"));
 }
