@@ -31,14 +31,15 @@ void RenewMessages() {
     g_Session.ActiveDocument->CheckEntries();
 }
 
-void RenewVouchers(const COptions& before) {
-    if (g_Options.Belegverzeichnis != before.Belegverzeichnis) PostBelegfensterAktualisieren();
+// The panes that follow the selection.
+void RenewSelection(const COptions& before) {
+    const auto changed = [&](auto option) { return g_Options.*option != before.*option; };
+    if (changed(&COptions::Belegverzeichnis)) PostBelegfensterAktualisieren();
     // Otherwise the viewer keeps what it shows, which need not be the voucher of the selected entry.
-    if (g_Options.Belegverzeichnis == before.Belegverzeichnis &&
-        g_Options.Microsoft_Webviewer_verwenden == before.Microsoft_Webviewer_verwenden)
-        return;
-    g_Session.g_strLastBeleg.clear();
-    if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
+    const bool otherVoucher = changed(&COptions::Belegverzeichnis) || changed(&COptions::Microsoft_Webviewer_verwenden);
+    if (otherVoucher) g_Session.g_strLastBeleg.clear();
+    if (g_Session.SelectedEntry && (otherVoucher || changed(&COptions::Informationsfenster_automatisch_aktualisieren)))
+        g_Session.SelectedEntry->OnSelected();
 }
 
 void EditOptions() {
@@ -51,7 +52,7 @@ void EditOptions() {
     if (g_Options == before) return;
     RenewProjects();
     RenewMessages();
-    RenewVouchers(before);
+    RenewSelection(before);
     panes.FollowChanges();
 }
 

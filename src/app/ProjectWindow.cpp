@@ -1,5 +1,7 @@
 #include "app/ProjectWindow.h"
 
+#include <QHeaderView>
+
 #include "app/CProjectTree.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Keys.h"
@@ -81,6 +83,8 @@ void ProjectWindow::Activate() {
 }
 
 void ProjectWindow::ApplyTreeFont() {
+    // The hidden header gets the font first, and would have all rows laid out once more for that.
+    const QSignalBlocker quiet(m_tree->header());
     m_tree->setFont(
         GetFont(g_Options.Schriftgrose_Projektbaum, g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum));
 }

@@ -12,6 +12,7 @@
 #include "resources/menus.h"
 #include "resources/pictures.h"
 #include "resources/strings/groups.h"
+#include "resources/strings/help.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "util/CommandLine.h"
@@ -121,8 +122,9 @@ CFilename CBuchungsgruppe::GetNextFilename() const {
 }
 
 void CBuchungsgruppe::OpenBelegverzeichnis() {
-    if (auto folder = GetBelegverzeichnis(); GetPathType(folder) == PathFolder)
-        UserInterface::Current().OpenWithDesktop(folder);
+    auto& user = UserInterface::Current();
+    if (auto folder = GetBelegverzeichnis(); GetPathType(folder) == PathFolder && !user.OpenWithDesktop(folder))
+        user.ShowMessage(FormatStr(LoadStr(Str::DesktopCannotOpen), folder));
 }
 
 // clang-format off

@@ -25,7 +25,7 @@
 
 namespace {
 
-enum Column { Uses, Name, Changed };
+enum Column { None = -1, Uses, Name, Changed };
 
 CFotoObjekt* GetSelectedObject() { return CFotoObjekt::Find(g_Session.SelectedEntry.get()); }
 
@@ -91,11 +91,13 @@ void CBelege::Refill() {
     if (isOther) Clear();
     // An order that the user has chosen since stays.
     const auto order = GetOrderOfOptions();
-    if ((std::exchange(m_order, order) != order || isOther) && order) m_list->sortByColumn(Changed, *order);
+    const bool isNewOrder = std::exchange(m_order, order) != order;
+    if (isNewOrder || (isOther && order))
+        m_list->sortByColumn(order ? Changed : None, order.value_or(Qt::AscendingOrder));
     if (folder) {
         m_files = Belegliste(*folder);
     } else if (m_files.Names.empty() || !document ||
-               (m_hidesUsed == g_Options.Belege_mit_Buchung_ausblenden &&
+               (!isNewOrder && m_hidesUsed == g_Options.Belege_mit_Buchung_ausblenden &&
                 m_counts == Belegverwendung::Get(*document).Count(m_files.Folder, m_files.Names))) {
         return;
     }

@@ -149,6 +149,17 @@ TEST_F(FrameDialogs, ARefreshJustBeforeDoesNotSwitchItsOptionOn) {
     EXPECT_EQ(Stored.GetText("COptions", "Informationsfenster_automatisch_aktualisieren"), "N");
 }
 
+TEST_F(FrameDialogs, PanesTakeTheSelectionOnceTheyAreToFollowIt) {
+    g_Options.Informationsfenster_automatisch_aktualisieren = false;
+    Frame.ShowPane(Pane::von_Buchung_abhangige_Konten);
+    ASSERT_TRUE(Window.GetTree().SelectEntry(Book({2024, 5, 1}, "5", "4210", "1200")));
+    const auto& accounts = *Frame.GetPane(Pane::von_Buchung_abhangige_Konten).findChild<CTreeEntryListctrl*>();
+    QApplication::processEvents();
+    ASSERT_TRUE(accounts.GetRows().empty());
+    Edit([](ControlSheet& sheet) { Click(sheet, Id::Informationsfenster_automatisch_aktualisieren); });
+    EXPECT_EQ(accounts.GetRows().size(), 2u);
+}
+
 TEST_F(FrameDialogs, MarkedProjectsAreSavedAndClosedUntilTheUserCancels) {
     ProjectWindow &second = AddEmptyProject(), &third = AddEmptyProject();
     QTimer::singleShot(0, qApp, [&] {

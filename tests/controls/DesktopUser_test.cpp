@@ -59,12 +59,13 @@ TEST(DesktopUser, WhatTheDesktopCannotOpenIsNoticed) {
     const QTemporaryDir folder;
     const std::filesystem::path opener = folder.path().toStdString() + "/xdg-open";
     std::ofstream(opener)
-        << "#!/bin/sh\ncase $1 in https://a.example/?b=1|mailto:a@b.example|file:///a%20%23.pdf) ;; *) exit 3; esac";
+        << "#!/bin/sh\ncase $1 in https://a.example/?b=1|mailto:a@b.example|file:///a%20%23.pdf|file:///*/--help) ;; "
+           "*) exit 3; esac";
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
     const QByteArray before = qgetenv("PATH");
     qputenv("PATH", folder.path().toUtf8());
     DesktopUser user;
-    for (auto known : {"https://a.example/?b=1", "mailto:a@b.example", "/a #.pdf"})
+    for (auto known : {"https://a.example/?b=1", "mailto:a@b.example", "/a #.pdf", "--help"})
         EXPECT_TRUE(user.OpenWithDesktop(known)) << known;
     EXPECT_FALSE(user.OpenWithDesktop("/a.unknown"));
     qputenv("PATH", before);

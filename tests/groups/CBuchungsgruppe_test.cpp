@@ -323,4 +323,11 @@ TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {
     g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen = true;
     ChangeEntry(Inner, [&] { Inner.Beleg_Unterverzeichnis = "Kass?"; });
     EXPECT_EQ(GetPathType(root + "/Kass?"), PathFolder);
+
+    Inner.Beleg_Unterverzeichnis = "Kasse";
+    struct : ScriptedUser {
+        bool OpenWithDesktop(const CString&) override { return false; }
+    } bareDesktop;
+    Inner.OnCommand(13008);
+    EXPECT_TRUE(bareDesktop.Said.at(0).Contains("/Kasse"));
 }

@@ -149,6 +149,12 @@ TEST_F(Belege, TheListFollowsTheOptions) {
     });
     Frame.SendCommand(Cmd::Options);
     EXPECT_EQ(GetRows(), "c.jpg=0 a.png=0 b.jpg=0 ");
+    InNextDialog([](QDialog& dialog, ControlSheet& sheet) {
+        sheet.Get<QAbstractButton>(Dlg::Options::Belegfenster_sofort_sortiert_anzeigen)->click();
+        Press(dialog, QStringLiteral("OK"));
+    });
+    Frame.SendCommand(Cmd::Options);
+    EXPECT_EQ(GetRows(), "a.png=0 b.jpg=0 c.jpg=0 ");
 }
 
 TEST_F(Belege, EachSheetBecomesTheNextFileOfTheGroup) {
