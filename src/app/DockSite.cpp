@@ -7,6 +7,7 @@
 #include <QStyle>
 #include <QTabBar>
 
+#include "app/PaneTitle.h"
 #include "app/ProjectWindow.h"
 
 namespace {
@@ -182,6 +183,9 @@ bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
     const QEvent::Type type = event->type();
     if (auto* tabs = qobject_cast<QTabBar*>(receiver))
         return type == QEvent::MouseMove && TearOff(*tabs, *static_cast<QMouseEvent*>(event));
+    // Qt draws no frame around a pane that has a title of its own.
+    if (auto* dock = qobject_cast<QDockWidget*>(receiver); type == QEvent::Paint && dock && dock->isFloating())
+        DrawPaneFrame(*dock);
     // While a pane is dragged the layout stands still.
     if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
     return false;

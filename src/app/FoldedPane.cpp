@@ -10,7 +10,6 @@
 
 #include "app/DockSite.h"
 #include "controls/Keys.h"
-#include "controls/Look.h"
 #include "panes/DockPanes.h"
 
 namespace {
@@ -170,9 +169,4 @@ bool FoldedPane::eventFilter(QObject* receiver, QEvent* event) {
 
 void FoldedPane::keyPressEvent(QKeyEvent* event) { event->key() == Qt::Key_Escape ? Close() : event->ignore(); }
 
-void FoldedPane::paintEvent(QPaintEvent*) {
-    QPainter painter(this);
-    painter.setPen(GetColors().FadedInk);
-    painter.setBrush(palette().window());
-    painter.drawRect(rect().adjusted(0, 0, -1, -1));
-}
+void FoldedPane::paintEvent(QPaintEvent*) { DrawPaneFrame(*this); }

@@ -6,6 +6,7 @@
 #include <QStylePainter>
 #include <QToolButton>
 
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Resources.h"
 #include "resources/strings/pane_titles.h"
@@ -68,4 +69,11 @@ void PaneTitle::paintEvent(QPaintEvent*) {
 void PaneTitle::changeEvent(QEvent* event) {
     // The cross has the colour of the look.
     if (event->type() == QEvent::StyleChange) SetState(m_state);
+}
+
+void DrawPaneFrame(QWidget& pane) {
+    QPainter painter(&pane);
+    painter.setPen(GetColors().FadedInk);
+    painter.setBrush(pane.palette().window());
+    painter.drawRect(pane.rect().adjusted(0, 0, -1, -1));
 }

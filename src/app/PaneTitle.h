@@ -28,3 +28,6 @@ private:
     State m_state;
     QToolButton *m_pin, *m_float, *m_close;
 };
+
+// For a pane that lies over something else: it floats, or it is auto-hidden and open.
+void DrawPaneFrame(QWidget& pane);

@@ -226,8 +226,6 @@ public:
             case PE_FrameTabWidget:
                 return Box(painter, option->rect.adjusted(0, -1, 0, 0), option->palette.window().color(),
                            g_colors->Border, 0);
-            case PE_FrameDockWidget:
-                return Box(painter, option->rect, Qt::transparent, g_colors->FadedInk, 0);
             case PE_FrameTabBarBase:
                 return;
             case PE_FrameMenu:
