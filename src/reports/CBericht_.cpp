@@ -5,8 +5,11 @@
 #include "output/Berichtsrahmen.h"
 #include "output/CBericht.h"
 #include "output/CBericht_Vorschau.h"
+#include "reports/CKontoauswertung.h"
 #include "resources/menus.h"
+#include "resources/strings/evaluations.h"
 #include "resources/strings/previews.h"
+#include "util/Strings.h"
 
 // clang-format off
 const EntryType CBericht_::Type = Describe<CBericht_>("Bericht_")
@@ -34,6 +37,12 @@ bool CBericht_::BuildReport(CSetup_Bericht& request) {
     AddUeberschriftPlain(bericht, Bezeichnung);
     CBericht_erstellen contents{{}, bericht};
     CBerichtelement::AddTabelle(*this, Berichteintraege, contents);
+    ForEach<CKontoauswertung>(*this, [&](const CKontoauswertung& auswertung) {
+        if (!auswertung.GetKonto()) contents.FehlendeKonten.insert(auswertung.GetCaption().Trimmed());
+    });
+    // They count as 0, which must not pass for their balance. An empty text has not meant any account.
+    for (auto& konto : contents.FehlendeKonten)
+        if (!konto.empty()) bericht.AddText(FormatStr(LoadStr(Str::ReportAccountMissing), konto));
     if (auto document = GetDocument())
         if (const int count = Hauptbuch::Get(*document).CountUnlesbare(contents.AltGelesen))
             bericht.AddText(UnlesbareStr(count));

@@ -2,6 +2,8 @@
 // elements holds all three; only files bring a comparison.
 #pragma once
 
+#include <set>
+
 #include "tree/EntryType.h"
 
 class CB_Tabelle;
@@ -13,7 +15,8 @@ class CKontoauswertung;
 struct CBericht_erstellen : CSpider {
     CBericht& Bericht;
     CB_Tabelle* Tabelle = nullptr;
-    bool AltGelesen = false;  // a formula has read a balance carried in
+    bool AltGelesen = false;                // a formula has read a balance carried in
+    std::set<CString> FehlendeKonten = {};  // what a formula names, and is no account
 };
 
 // Asks the elements of a sum, or one side of a comparison, for their rows and amounts.

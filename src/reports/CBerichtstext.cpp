@@ -40,6 +40,9 @@ public:
     double GetWert(const CString&) override { return 0; }
     double GetSaldo(const CString& account, bool carriedIn) override {
         m_request.AltGelesen |= carriedIn;
+        auto document = m_text.GetDocument();
+        if (document && !document->FindByName<CKonto>(m_text, account))
+            m_request.FehlendeKonten.insert(account.Trimmed());
         return GetFormelsaldo(m_text, account, carriedIn);
     }
 

@@ -226,6 +226,18 @@ TEST_F(Berichte, SayWhatTheyLeaveOut) {
     EXPECT_EQ(Report.BerichtVorschau[0].GetBericht()->Meldungen.size(), 3u);
 }
 
+TEST_F(Berichte, NameTheAccountsThatAreMissingUntilTheyAreThere) {
+    auto& sum = AddSumme(Report, "S");
+    AddAuswertung(sum, "1600"), AddAuswertung(sum, ""), AddAuswertung(sum, "4711", "H");
+    AddAuswertung(Add(Report, &CBerichtstext::Text, "${1200}+{O,4712}$"), "4711");
+    EXPECT_TRUE(
+        Text(Report).ends_with("\nThis report is not complete. There is no account \"4711\".\n"
+                               "This report is not complete. There is no account \"4712\".\n"))
+        << Text(Report);
+    for (auto number : {"4711", "4712"}) AddKonto(Konto("Aufwand"), number, "Neu");
+    EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "not complete", Text(Report));
+}
+
 TEST_F(Berichte, AComparisonComesFromAFileAndNeedsTwoElements) {
     Book({2024, 4, 1}, "500", "1410", "9000"), Book({2024, 4, 1}, "200", "1420", "9000");
     // The old tags go one by one, whatever order the file has.
@@ -337,6 +349,7 @@ TEST(Berichtsdateien, TheExampleAddsUpAndNewProjectsHaveAFolder) {
     for (auto part : {"debts 19.407,80", "capital 13.435,80", "Surplus 5.972,00", "and surplus 19.407,80"})
         EXPECT_HAS(Text(reports[1]), part);
     ForEach<CKontoauswertung>(example.GetRootEntry(), [](auto& a) { EXPECT_TRUE(a.GetKonto()) << a.GetCaption(); });
+    for (auto& report : reports) EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "not complete", Text(report));
 
     for (bool empty : {true, false}) {
         CNeues_Projekt choice;
