@@ -264,7 +264,7 @@ private:
         GetBooking().RefuseWhenLocked();
         UserInterface::FileQuestion question;
         question.Folder = Ask<CttBelegunterverzeichnis>(GetBooking()).Verzeichnis;
-        question.Filters = {"Document (*.pdf *.tif *.jpg *.png *.gif)"};
+        question.Filters = {LoadStr(Str::VoucherFileFilter)};
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path || !FileExists(*path)) return;
         GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(*path));
