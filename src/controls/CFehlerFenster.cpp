@@ -32,6 +32,7 @@ CFehlerFenster::CFehlerFenster(const CString& description, const CString& title,
 void CFehlerFenster::ShowCount() { setWindowTitle(QStringLiteral("%1 ").arg(m_count, 2, 10, QChar(u'0')) + m_title); }
 
 void CFehlerFenster::timerEvent(QTimerEvent*) {
-    if (--m_count < 0) return accept();
+    if (m_count < 0) return accept();
     ShowCount();
+    --m_count;
 }

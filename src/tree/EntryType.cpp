@@ -20,11 +20,11 @@ Kinds& GetKinds() {
 
 }  // namespace
 
-int ListedKind::GetId() const { return !GetType() ? 0 : Command ? Command : GetType()->Menu; }
+int ListedKind::GetId() const { return Command ? Command : GetType()->Menu; }
 
 bool ChildListInfo::Takes(const EntryType& type) const {
-    return !type.InAnyList && std::any_of(Kinds.begin(), Kinds.end(),
-                                          [&](auto& kind) { return kind.GetType() && type.IsKindOf(*kind.GetType()); });
+    return !type.InAnyList &&
+           std::any_of(Kinds.begin(), Kinds.end(), [&](auto& kind) { return type.IsKindOf(*kind.GetType()); });
 }
 
 bool ChildListInfo::MayHold(const EntryType& type) const { return type.InAnyList ? Stored : Takes(type); }
@@ -120,7 +120,11 @@ std::vector<CString> EntryTable::Check() const {
         if (list.Kinds.empty()) note(what + " takes nothing");
         for (auto& kind : list.Kinds) {
             auto type = kind.GetType(), first = list.Kinds[0].GetType();
-            if (!list.Mixed && type && !(first && type->IsKindOf(*first))) note(what + " can't hold " + type->Name);
+            if (!type || !first) {
+                note(what + " takes a class that has no table");
+                continue;
+            }
+            if (!list.Mixed && !type->IsKindOf(*first)) note(what + " can't hold " + type->Name);
             if (int id = kind.GetId(); id && !commands.insert(id).second)
                 note("two kinds have the command " + std::to_string(id));
         }

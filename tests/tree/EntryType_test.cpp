@@ -86,6 +86,7 @@ TEST(EntryType, TheCheckNamesEachSlip) {
         {[](Table& t) { t.newOnce(); }, "stands behind no list"},
         {[](Table& t) { t.onlyWith("Aktiv"); }, "no flag Aktiv"},
         {[](Table& t) { t.children("Anhang", &B::Anhange).notStored().takes<B>(); }, "can't hold Testbuchung"},
+        {[](Table& t) { t.children("Anhang", &B::Anhange).notStored().takes<struct CVertippt>(); }, "has no table"},
     };
     // clang-format on
     auto check = [](void (*slip)(Table&)) {

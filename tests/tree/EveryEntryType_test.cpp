@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/CArchive.h"
+#include "platform/Resources.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
 #include "tree/Paste.h"
@@ -116,6 +117,43 @@ TEST(EveryEntryType, SurvivesFilesClipboardAndCopy) {
 
         EXPECT_EQ(Show(*entry->CloneForPaste(), Form::Memory), Show(*entry, Form::Memory));
         EXPECT_TRUE(entry->Clone()->IsEqual(*entry));
+    }
+}
+
+// Files name their kinds: under another name, a kind could no longer be read.
+TEST(EveryEntryType, KeepsTheNameThatFilesKnow) {
+    const CString names =
+        "WebUser, WebUsers, WebSessions, WebSession, SessionServer, Konto_Gegenuberstellung, Berichtstext, "
+        "Kontoauswertung, Konto_Summe, Bericht_, Buchungsstapel, Ordner_Buchungsstapel, Konto_ausschliesen, "
+        "Eingeschrankter_Datumsbereich, Soll__Habenkonto_ubernehmen, Ordner_Regel_Buchungsgruppe, Kostenstelle, "
+        "Projekt, Klassifizierung, Ordner_Klassifizierung, Buchung, Dokumentenverweis, Muster, Ordner_Muster, "
+        "Ordner_Buchungen, Konto_Journal, Bericht_offene_Posten, Ordner_Kostenstelle, Ordner_Bericht, "
+        "Umbuchung__prozentual_, abhangige_Buchung, Markierung, Lesezeichen, Wenn_als_Splitkonto_verwendet, "
+        "Wenn_als_Habenkonto_verwendet, Wenn_als_Sollkonto_verwendet, Ordner_Regel, Konto, Ordner_Konten, "
+        "Buchungsgruppe, Klassifizierungsverweis, Export_Textaustausch, Bedingung, Export_Feld, Export, "
+        "Import_aus_Textdatei, Zusatzspalte, Vorzeichen, Suchtext, Nummernkreis, Importfelderganzung, Import_Feld, "
+        "Bericht_Vorschau, Formularlayout, Rahmenelement, Formular_Linie, Formular_Text, Formular_Bitmap, "
+        "Formular_Zeichenelementgruppe, Formularbedingung, Layouteinstellungen";
+    for (auto& name : SplitNames(names)) {
+        const EntryType* type = EntryType::Find(name);
+        EXPECT_TRUE(type && !type->IsAbstract()) << name.c_str();
+    }
+}
+
+void ExpectAnswers(CTreeEntry& entry, const std::vector<MenuItem>& items) {
+    for (auto& item : items) {
+        ExpectAnswers(entry, item.Items);
+        CCmdUI state(item.Command);
+        EXPECT_TRUE(!item.Command || entry.OnUpdateCommandUI(state)) << item.Text.c_str();
+    }
+}
+
+// An item that nobody answers would be grey for good. The tests' own kinds only borrow their menus.
+TEST(EveryEntryType, AnswersEachItemOfItsMenu) {
+    for (auto type : EntryType::GetAll()) {
+        if (!type->Menu || type->Name.starts_with("Test")) continue;
+        SCOPED_TRACE(type->Name);
+        ExpectAnswers(*type->Create(), LoadMenuResource(type->Menu).Items);
     }
 }
 

@@ -56,10 +56,9 @@ const EntryType CTestbuchung::Type = Describe<CTestbuchung>("Testbuchung")
     .line("Länge", [](const CTestbuchung& b) { return double(b.Text.GetLength()); })
     .field("Testwert", &CTestbuchung::Werte)
     .children("Testbuchung", &CTestbuchung::Unterbuchungen).sortedBy([](const CTestbuchung& b) { return b.Datum; })
-    .children("Zukunft", &CTestbuchung::Zukunft)
     .property("Sortierung", [](const CTestbuchung& b) { return "#" + b.Text; }).alias("Text", Str::Saturday)
     .record(1, "Datum, Text, Soll, int=1, Testbuchung:plain")
-    .record(2, "Datum, Text, Soll, gesperrt, uberpruft, uberpruft_am, Prozent, Testwert, Testbuchung, Anhang, Zukunft")
+    .record(2, "Datum, Text, Soll, gesperrt, uberpruft, uberpruft_am, Prozent, Testwert, Testbuchung, Anhang")
     .menu(1155);
 
 const EntryType CTestbuchhaltung::Type = Describe<CTestbuchhaltung>("Testbuchhaltung")

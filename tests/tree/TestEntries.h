@@ -44,9 +44,7 @@ public:
     ChildList<CTreeEntry> Inhalt;
 };
 
-class CTestzukunft;
-
-// With dates that may be missing, a reference, values, sorted children and a list whose class does not exist yet.
+// With dates that may be missing, a reference, values and sorted children.
 class CTestbuchung : public CTreeEntry {
 public:
     static const EntryType Type;
@@ -63,7 +61,6 @@ public:
     std::vector<CTestwert> Werte;
     ChildList<CTestbuchung> Unterbuchungen;
     ChildList<CTestanhang> Anhange;
-    ChildList<CTestzukunft> Zukunft;
 };
 
 // The root of a project with bookings.

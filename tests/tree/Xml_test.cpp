@@ -63,7 +63,6 @@ TEST(Xml, RefusesEntriesThatWouldBeLost) {
         {R"(<Testbuchung TypeOf="Erfunden"/>)", "CErfunden"},
         {R"(<Testbuchung TypeOf="Testbild"/>)", "CTestbild"},
         {R"(<Anhang/>)", "CAnhang"},
-        {R"(<Zukunft TypeOf="Testbild"/>)", "CTestbild"},
         {R"(<Falsch TypeOf="Testbuchung"/>)", "Falsch"},
     };
     for (auto& [element, className] : cases) {
