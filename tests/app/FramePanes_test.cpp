@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QDockWidget>
 #include <QMenu>
+#include <QMenuBar>
 #include <QScreen>
 #include <QTemporaryDir>
 #include <QTest>
@@ -182,6 +183,17 @@ TEST_F(Layout, MessagesChosenFromTheListOfPanesTellWhatIsWrong) {
     Rest();
     EXPECT_TRUE(InSight(Pane::Meldungen));
     EXPECT_GT(CountRows(Pane::Meldungen), 0u);
+}
+
+TEST_F(Layout, TheToolbarMenuListsBarsPanesAndCustomizeApartAtEveryOpening) {
+    const QList<QAction*> menus = m_frame->menuBar()->actions();
+    QMenu* menu = (*std::ranges::find(menus, u"&Toolbar"_s, &QAction::text))->menu();
+    for (int opening = 0; opening < 2; ++opening) {
+        Q_EMIT menu->aboutToShow();
+        std::vector<int> groups{0};
+        for (const QAction* item : menu->actions()) item->isSeparator() ? groups.push_back(0) : void(++groups.back());
+        EXPECT_EQ(groups, (std::vector{7, 15, 1}));
+    }
 }
 
 TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
