@@ -246,6 +246,9 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     g_Options.Layout_beim_Beenden_speichern = false;
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
+    // The pane that floated gives way like the others.
+    m_frame->ShowPane(Accounts), m_frame->ShowPane(Pane::Terminkalender);
+    EXPECT_LT(Dock(Dependent).height(), 143);
     Rearrange();
     Restart();
     ExpectShipped();
