@@ -6,6 +6,7 @@
 #include <QToolBar>
 
 #include "app/CProjectTree.h"
+#include "app/CommandBar.h"
 #include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
 #include "app/FramePanes.h"
@@ -52,6 +53,13 @@ void Apply(QAction& action, const CCmdUI& state) {
     action.setCheckable(state.IsCheckable());
     action.setChecked(state.IsChecked());
     if (!state.GetText().IsEmpty()) action.setText(ToQt(state.GetText()));
+}
+
+void AddBarsAndPanes(const CMainFrame& frame, QMenu& menu) {
+    for (const CommandBar* bar : frame.GetToolbars().GetBars()) menu.addAction(bar->toggleViewAction());
+    menu.addSeparator();
+    menu.addActions(frame.GetPanes().GetListItems());
+    frame.GetToolbars().AddCustomizeItem(menu);
 }
 
 // "Copy" and "Paste" belong to the text field with the focus, and else to the selected entry.
@@ -310,8 +318,7 @@ void CMainFrame::FillMenu(QMenu& menu, const std::vector<MenuItem>& items) {
             // Stands for the list of bars and panes.
             connect(&menu, &QMenu::aboutToShow, this, [this, &menu] {
                 menu.clear();
-                std::unique_ptr<QMenu> bars(createPopupMenu());
-                menu.addActions(bars->actions());
+                AddBarsAndPanes(*this, menu);
             });
         } else if (item.Command != Cmd::CaptionBar) {
             QAction* action = GetAction(item.Command);
@@ -349,11 +356,7 @@ std::unique_ptr<QMenu> CMainFrame::CreatePopup(const CMenu& items) {
 
 QMenu* CMainFrame::createPopupMenu() {
     auto* menu = new QMenu(this);
-    for (QToolBar* bar : findChildren<QToolBar*>(Qt::FindDirectChildrenOnly))
-        if (bar->isMovable()) menu->addAction(bar->toggleViewAction());
-    menu->addSeparator();
-    menu->addActions(m_panes->GetListItems());
-    m_toolbars->AddCustomizeItem(*menu);
+    AddBarsAndPanes(*this, *menu);
     return menu;
 }
 

@@ -45,6 +45,7 @@ void DockSite::Manage(QDockWidget& dock, QSize first) {
     m_sizes[&dock] = {first};
     dock.installEventFilter(this);
     connect(&dock, &QDockWidget::topLevelChanged, this, [this, &dock](bool floating) {
+        if (m_resetting) return;
         // Qt is still putting it in or taking it out.
         QTimer::singleShot(0, this, [this, &dock, floating] { floating ? Fit() : Settle(dock); });
         // Dragged off at the window's whole width, it would have its buttons beyond the screen.
@@ -105,7 +106,7 @@ void DockSite::Settle(QDockWidget& dock) {
 }
 
 void DockSite::Fit() {
-    if (!isVisible()) return;
+    if (!isVisible() || m_resetting) return;
     layout()->activate();
     Fit(Qt::Horizontal);
     Fit(Qt::Vertical);
@@ -227,8 +228,12 @@ bool DockSite::Restore(QDataStream& stream) {
     return stream.status() == QDataStream::Ok && restoreState(state);
 }
 
-void DockSite::ForgetSizes() {
-    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0};
+void DockSite::Reset(const QByteArray& state) {
     m_new.clear();
     m_room = ProjectRoom;
+    m_resetting = true;
+    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0}, dock->setFloating(false);
+    restoreState(state);
+    m_resetting = false;
+    Fit();
 }

@@ -29,7 +29,8 @@ public:
 
     void Save(QDataStream& stream) const;
     bool Restore(QDataStream& stream);
-    void ForgetSizes();
+    // To places that saveState gave, with none of the user's sizes.
+    void Reset(const QByteArray& state);
 
     QMenu* createPopupMenu() override;
 
@@ -59,4 +60,6 @@ private:
     // What the panes leave to the projects; less where the user has dragged them further.
     QSize m_room;
     QTimer m_fitSoon;
+    // Qt sends resize events while its layout is half built.
+    bool m_resetting = false;
 };

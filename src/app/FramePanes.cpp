@@ -189,8 +189,6 @@ bool FramePanes::Restore(QDataStream& stream) {
 }
 
 void FramePanes::Reset() {
-    for (const auto& [id, pane] : m_panes) Unfold(id), pane.Dock->setFloating(false);
-    m_site->ForgetSizes();
-    m_site->restoreState(m_shipped);
-    m_site->Fit();
+    for (const auto& [id, pane] : m_panes) Unfold(id);
+    m_site->Reset(m_shipped);
 }

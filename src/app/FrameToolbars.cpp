@@ -6,6 +6,7 @@
 #include "app/FrameCommands.h"
 #include "controls/Icons.h"
 #include "controls/QtText.h"
+#include "layout_defaults/ShippedLayout.h"
 #include "platform/Settings.h"
 #include "resources/menus.h"
 #include "resources/strings/frame.h"
@@ -66,7 +67,7 @@ FrameToolbars::FrameToolbars(CMainFrame& frame)
     for (const ToolbarResource& resource : LoadToolbars()) {
         CommandBar* bar = m_bars.emplace_back(new CommandBar(*this, resource));
         frame.addToolBar(bar);
-        bar->setVisible(resource.Id == Toolbar::Standard);
+        bar->setVisible(IsShippedVisible(resource.Id));
         if (resource.Id == Toolbar::Standard) bar->AddButtonList();
     }
     Load();

@@ -87,13 +87,7 @@ const FrameCommands g_commands({
 
 }  // namespace
 
-InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
-    Install(this);
-    m_changed = g_DocumentChanged.Subscribe([this](CTreeDocument&) {
-        if (GetSource() != m_filledFrom) Refresh();
-    });
-    m_opened = g_DocumentOpened.Subscribe([this](CTreeDocument&) { Refresh(); });
-}
+InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) { Install(this); }
 
 InfoWindows::~InfoWindows() {
     EndFollowingOnce();

@@ -4,11 +4,11 @@
 #include <cstdint>
 #include <vector>
 
-#include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "util/Options.h"
 
 class CMainFrame;
+class CTreeDocument;
 struct DockPane;
 
 class InfoWindows : public Panes {
@@ -58,5 +58,4 @@ private:
     bool m_followingOnce = false;
     int m_onlyFollower = 0;         // the one pane that takes entries; 0: all do
     std::vector<CString> m_errors;  // not shown yet
-    Notice<CTreeDocument>::Subscription m_changed, m_opened;
 };

@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QDockWidget>
 #include <QMenu>
+#include <QMenuBar>
 #include <QScreen>
 #include <QTemporaryDir>
 #include <QTest>
@@ -184,6 +185,17 @@ TEST_F(Layout, MessagesChosenFromTheListOfPanesTellWhatIsWrong) {
     EXPECT_GT(CountRows(Pane::Meldungen), 0u);
 }
 
+TEST_F(Layout, TheToolbarMenuListsBarsPanesAndCustomizeApartAtEveryOpening) {
+    const QList<QAction*> menus = m_frame->menuBar()->actions();
+    QMenu* menu = (*std::ranges::find(menus, u"&Toolbar"_s, &QAction::text))->menu();
+    for (int opening = 0; opening < 2; ++opening) {
+        Q_EMIT menu->aboutToShow();
+        std::vector<int> groups{0};
+        for (const QAction* item : menu->actions()) item->isSeparator() ? groups.push_back(0) : void(++groups.back());
+        EXPECT_EQ(groups, (std::vector{7, 15, 1}));
+    }
+}
+
 TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     m_frame->ShowPane(Accounts);
     PressInTitle(Accounts, u"Auto-hide"_s);
@@ -234,6 +246,9 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     g_Options.Layout_beim_Beenden_speichern = false;
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
+    // The pane that floated gives way like the others.
+    m_frame->ShowPane(Accounts), m_frame->ShowPane(Pane::Terminkalender);
+    EXPECT_LT(Dock(Dependent).height(), 143);
     Rearrange();
     Restart();
     ExpectShipped();

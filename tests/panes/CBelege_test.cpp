@@ -6,6 +6,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Books.h"
 #include "controls/AnswerDialog.h"
@@ -47,7 +48,12 @@ protected:
     }
 
     void Wait() {
-        for (int i = 0; i < 3; ++i) QApplication::processEvents(), m_clock.Advance(500), g_Jobs.ProcessDueJobs();
+        for (int i = 0; i < 3; ++i) {
+            QApplication::processEvents();
+            m_clock.Advance(500);
+            g_pMainFrame->GetInfoWindows().FollowChanges();
+            g_Jobs.ProcessDueJobs();
+        }
     }
     void Select(CTreeEntry& entry) { Frame.GetActiveProject()->GetTree().SelectEntry(entry), Wait(); }
     CString GetRows() {

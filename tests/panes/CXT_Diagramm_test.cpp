@@ -3,6 +3,7 @@
 
 #include "Beispielprojekt.h"
 #include "app/CMainFrame.h"
+#include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "charts/Diagramm_Window.h"
 #include "controls/Look.h"
@@ -33,6 +34,7 @@ protected:
     void Wait() {
         for (int round = 0; round < 2; ++round) {
             m_clock.Advance(500);
+            g_pMainFrame->GetInfoWindows().FollowChanges();
             g_Jobs.ProcessDueJobs();
             QApplication::processEvents();
         }

@@ -8,6 +8,7 @@
 #include "Beispielprojekt.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
@@ -68,7 +69,12 @@ protected:
     void Select(CTreeEntry& entry) { m_window->GetTree().SelectEntry(entry); }
     CTreeEntry* GetSelected() { return m_window->GetSelectedEntry(); }
     void Wait() {
-        for (int i = 0; i < 3; ++i) QApplication::processEvents(), m_clock.Advance(500), g_Jobs.ProcessDueJobs();
+        for (int i = 0; i < 3; ++i) {
+            QApplication::processEvents();
+            m_clock.Advance(500);
+            g_pMainFrame->GetInfoWindows().FollowChanges();
+            g_Jobs.ProcessDueJobs();
+        }
     }
     // F4, the text, and the keys.
     static void Search(const QString& text, std::initializer_list<Qt::Key> keys = {}) {
