@@ -264,7 +264,9 @@ private:
         GetBooking().RefuseWhenLocked();
         UserInterface::FileQuestion question;
         question.Folder = Ask<CttBelegunterverzeichnis>(GetBooking()).Verzeichnis;
-        question.Filters = {"Document (*.pdf *.tif *.jpg *.png *.gif)"};
+        CString filter = LoadStr(Str::VoucherFileFilter);
+        filter.Replace(";", " ");
+        question.Filters = {filter.Left(filter.Find('|'))};
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path || !FileExists(*path)) return;
         GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(*path));
