@@ -5,6 +5,7 @@
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
+#include "resources/strings/files.h"
 #include "tree/CTreeDocument.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -34,7 +35,7 @@ void ConvertToXml(ProjectWindow& project) {
     question.Folder = g_Options.Verzeichnis_Projekte;
     question.Extension = ".xpek";
     question.Name = ChangeExtension(project.GetDocument().GetTitle(), question.Extension);
-    question.Filters = {"XML kalu file (*.xpek)"};
+    question.Filters = {LoadStr(Str::ConvertToXmlFilter)};
     const auto typed = UserInterface::Current().ChooseFile(question);
     if (!typed) return;
     // The extension decides the format. What follows a dot in "Books 1.2024" is part of the name.
@@ -53,7 +54,7 @@ void ConvertToXml(ProjectWindow& project) {
 void OpenProject() {
     UserInterface::FileQuestion question;
     question.Folder = g_Options.Verzeichnis_Projekte;
-    question.Filters = {"All kalu-formats (*.pek *.xpek)", "kalu-file (*.pek)", "kalu-XML-format (*.xpek)"};
+    question.Filters = {LoadStr(Str::AllProjectsFilter), LoadStr(Str::ProjectFilter), LoadStr(Str::XmlProjectFilter)};
     if (const auto path = UserInterface::Current().ChooseFile(question)) g_pMainFrame->OpenDocumentFile(*path);
 }
 

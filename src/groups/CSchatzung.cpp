@@ -4,7 +4,6 @@
 #include "bookings/Nachrichten.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
-#include "resources/strings/dates.h"
 #include "resources/strings/operations.h"
 #include "resources/strings/templates.h"
 #include "resources/strings/wording.h"
@@ -107,7 +106,7 @@ void Estimate(CBuchungsgruppe& group) {
     if (group.IstFixiert()) return user.ShowMessage(LoadStr(Str::GroupIsFixed));
     const COleDateTime first = FirstDayOfNextMonth(project->max__Datum);
     const COleDateTime last(first.GetYear() + 1, first.GetMonth(), 1);
-    if (!last.IsValid()) return user.ShowMessage(LoadStr(Str::InvalidDate));
+    if (!last.IsValid()) return user.ShowMessage(LoadStr(Str::DateRefused));
 
     CSchatzung shown{first, last,
                      LoadStr(Str::EstimatePurpose) + "\r\n\r\n" + LoadStr(Str::EstimateFirstMonth) + "\r\n\r\n" +

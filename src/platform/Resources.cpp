@@ -58,7 +58,29 @@ int ToNumber(const CString& word) {
 // "Name" of "7=Name" and of "Name".
 CString ToName(const CString& word) { return word.Mid(word.Find('=') + 1); }
 
-QString g_moduleFile;
+// Qt follows the offsets in a packed file without a look at its size.
+bool IsWholeModule(std::string_view file) {
+    auto number = [&](size_t at, size_t length = 4) {
+        size_t value = 0;
+        for (size_t i = at; i < at + length && i < file.size(); ++i) value = value << 8 | static_cast<uchar>(file[i]);
+        return value;
+    };
+    // The tree stands last. Its nodes have a name and flags, then either their children or their place in the data.
+    const size_t tree = number(8), data = number(12), names = number(16), nodeSize = number(4) < 2 ? 14 : 22;
+    if (tree < 20 || tree >= file.size() || (file.size() - tree) % nodeSize) return false;
+    for (size_t node = tree; node < file.size(); node += nodeSize) {
+        const size_t name = names + number(node), last = number(node + 10);
+        const bool folder = node == tree || (number(node + 4, 2) & 2);
+        const size_t end = folder ? tree + (last + number(node + 6)) * nodeSize : data + last + 4 + number(data + last);
+        if (name + 6 + 2 * number(name, 2) > file.size() || end > file.size()) return false;
+    }
+    return true;
+}
+
+// The bytes of the module in force. A mapped file would end the program when it is written anew.
+std::string g_module;
+
+const uchar* GetModuleBytes() { return reinterpret_cast<const uchar*>(g_module.data()); }
 
 // The strings and menus in force, taken apart.
 struct Texts {
@@ -66,7 +88,7 @@ struct Texts {
     std::unordered_map<int, CMenu> Menus;
 
     Texts() {
-        if (!g_moduleFile.isEmpty()) Read(Module);
+        if (!g_module.empty()) Read(Module);
         Read(BuiltIn);
     }
 
@@ -163,7 +185,7 @@ std::vector<ToolbarResource> LoadToolbars() {
 
 std::optional<std::string> ReadResource(const CString& name) {
     const QString path = QString::fromStdString(ToUtf8(name));
-    if (!g_moduleFile.isEmpty()) {
+    if (!g_module.empty()) {
         if (auto bytes = ReadFile(Module + path)) return bytes;
     }
     return ReadFile(BuiltIn + path);
@@ -182,26 +204,29 @@ CString TakeWord(CString& line) {
 }
 
 bool LoadLanguageModule(const std::filesystem::path& file) {
-    const QString path = QString::fromStdString(file.string());
-    if (!QFile::exists(path)) return false;
+    auto bytes = ReadFile(QString::fromStdString(file.string()));
+    if (!bytes) return false;
     UnloadLanguageModule();
-    if (!QResource::registerResource(path, ModuleRoot)) return false;
-    g_moduleFile = path;
+    if (!IsWholeModule(*bytes)) return false;
+    g_module = std::move(*bytes);
     try {
-        SetModuleTexts(ToLines(ReadFile(Module + QStringLiteral("texts.txt")).value_or("")));
-        TextsInForce() = Texts();
-    } catch (const std::logic_error&) {
-        // It was made for another version of the program.
-        UnloadLanguageModule();
-        return false;
+        const QString texts = Module + QStringLiteral("texts.txt");
+        if (QResource::registerResource(GetModuleBytes(), ModuleRoot) && QFile::exists(Module)) {
+            SetModuleTexts(ToLines(QFile::exists(texts) ? ReadFile(texts).value() : ""));
+            TextsInForce() = Texts();
+            return true;
+        }
+    } catch (const std::exception&) {
+        // It can't be unpacked, or was made for another version of the program.
     }
-    return true;
+    UnloadLanguageModule();
+    return false;
 }
 
 void UnloadLanguageModule() {
-    if (g_moduleFile.isEmpty()) return;
-    QResource::unregisterResource(g_moduleFile, ModuleRoot);
-    g_moduleFile.clear();
+    if (g_module.empty()) return;
+    QResource::unregisterResource(GetModuleBytes(), ModuleRoot);
+    g_module.clear();
     SetModuleTexts({});
     TextsInForce() = Texts();
 }

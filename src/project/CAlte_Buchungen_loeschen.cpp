@@ -2,9 +2,9 @@
 
 #include "bookings/Hauptbuch.h"
 #include "platform/UserInterface.h"
-#include "resources/strings/dates.h"
 #include "resources/strings/operations.h"
 #include "resources/strings/templates.h"
+#include "resources/strings/wording.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
 #include "util/Files.h"
@@ -170,7 +170,7 @@ void DeleteOldBookings(CBuchungsgruppe& group) {
     if (!document.CommitViews() || !ShowDialog(choice)) return;
 
     auto refuse = [](StringId why) { UserInterface::Current().ShowMessage(LoadStr(why)); };
-    if (!choice.Stichtag.IsValid()) return refuse(Str::InvalidDate);
+    if (!choice.Stichtag.IsValid()) return refuse(Str::DateRefused);
     const COleDateTime day = TruncatedToDay(choice.Stichtag);
     CKonto* openingAccount = nullptr;
     if (choice.Eroeffnungsbuchungen_erstellen) {

@@ -12,6 +12,7 @@
 #include "project/Zaehler.h"
 #include "reports/COrdner_Bericht.h"
 #include "resources/menus.h"
+#include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
@@ -223,7 +224,7 @@ void CProjekt::AfterReading() {
 void CProjekt::AfterOpening() {
     const auto document = GetDocument();
     if (HasCommandLineSwitch("DOKUDATUM")) {
-        UserInterface::Current().ShowMessage("verändere Datum für die Dokumentation");
+        UserInterface::Current().ShowMessage(LoadStr(Str::MovingDates));
         CspDokuSetzeDatum move;
         Spider(move);
         document->OnFilterChange();

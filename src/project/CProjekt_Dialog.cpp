@@ -8,8 +8,8 @@
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/dialogs/Projekt.h"
-#include "resources/strings/dates.h"
 #include "resources/strings/project.h"
+#include "resources/strings/wording.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Strings.h"
@@ -123,7 +123,7 @@ private:
     void CheckDate(int id, const COleDateTime& stored) {
         if (GetTypedDate(id).IsValid()) return;
         if (GetSheet().IsEntered(id) || stored.GetStatus() == COleDateTime::invalid)
-            Refuse(id, LoadStr(Str::InvalidDate));
+            Refuse(id, LoadStr(Str::DateRefused));
     }
     void SetDate(int id, const COleDateTime& date) { GetSheet().SetTextNotify(id, DateStr(date)); }
 

@@ -5,8 +5,8 @@
 #include "project/CKonto_suchen_und_ersetzen.h"
 #include "resources/dialogs/Alte_Buchungen_loeschen.h"
 #include "resources/dialogs/Konto_suchen_und_ersetzen.h"
-#include "resources/strings/dates.h"
 #include "resources/strings/operations.h"
+#include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
 
 namespace {
@@ -23,7 +23,7 @@ public:
 protected:
     bool IsInputValid() override {
         auto& sheet = GetSheet();
-        if (!ReadDate(sheet.GetText(Stichtag)).IsValid()) sheet.Refuse(Stichtag, LoadStr(Str::InvalidDate));
+        if (!ReadDate(sheet.GetText(Stichtag)).IsValid()) sheet.Refuse(Stichtag, LoadStr(Str::DateRefused));
         if (sheet.IsChecked(Eroeffnungsbuchungen_erstellen) &&
             !m_group.GetDocument()->FindByName<CKonto>(m_group, sheet.GetText(Eroeffnungskonto)))
             sheet.Refuse(Eroeffnungskonto, LoadStr(Str::InvalidEntry));

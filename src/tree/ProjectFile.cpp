@@ -240,7 +240,7 @@ bool CTreeDocument::SaveAs(const CString& extension) {
     question.Folder = m_path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(m_path);
     question.Extension = !extension.IsEmpty() ? extension : IsXml(m_path) ? ".xpek" : ".pek";
     question.Name = ChangeExtension(GetTitle(), question.Extension);
-    question.Filters = {"kalu-file (*.pek)", "kalu-XML-format (*.xpek)"};
+    question.Filters = {LoadStr(Str::ProjectFilter), LoadStr(Str::XmlProjectFilter)};
     if (IsXml(question.Name)) std::swap(question.Filters[0], question.Filters[1]);
     const auto path = UserInterface::Current().ChooseFile(question);
     return path && OnSaveDocument(*path);

@@ -8,9 +8,11 @@
 #include <charconv>
 
 #include "platform/UserInterface.h"
+#include "resources/strings/files.h"
 #include "util/Encoding.h"
 #include "util/LargePages.h"
 #include "util/Paths.h"
+#include "util/Strings.h"
 
 namespace fs = std::filesystem;
 
@@ -397,7 +399,7 @@ bool CFileOperation::ConfirmDelete(const fs::path& file) {
     std::error_code error;
     if (!AskReadOnly || !fs::is_regular_file(fs::symlink_status(file, error)) || IsWritableFile(file)) return true;
     const auto answer =
-        UserInterface::Current().Ask(FromRealPath(file.filename()) + " is read olny. Do you want delete it?",
+        UserInterface::Current().Ask(FormatStr(LoadStr(Str::AskDeleteReadOnly), FromRealPath(file.filename())),
                                      UserInterface::Buttons::YesNoCancel, "Warning");
     if (answer == UserInterface::Answer::Cancel) {
         Cancelled = true;

@@ -1,5 +1,6 @@
 #include "util/Scanner.h"
 
+#include "resources/strings/wording.h"
 #include "util/Files.h"
 #include "util/Paths.h"
 #include "util/TextFiles.h"
@@ -20,6 +21,8 @@ int CScanner::GetErrorLine() const {
     int last = std::min(ErrorPos + 1, GetLength());
     return last < 2 ? 1 : 1 + static_cast<int>(std::count(begin() + 1, begin() + last, '\n'));
 }
+
+CString CScanner::GetErrorText() const { return LoadStr(Str::SyntaxError); }
 
 int CScanner::GetErrorColumn() const {
     int column = 0;

@@ -21,7 +21,7 @@ public:
     bool IsEnd() const { return Pos >= GetLength(); }
     int GetErrorColumn() const;
     int GetErrorLine() const;
-    CString GetErrorText() const { return "Syntaxerror"; }
+    CString GetErrorText() const;
     void LoadFile(const CString& path);
     void SetText(const CString& text);
     void Reset();

@@ -92,8 +92,7 @@ TEST(EnglishModule, LeavesAloneWhatIsStoredOrCompared) {
     const std::regex kept(
         "Str::(Property.*|Separator.*|Hint.*|.*SplitMustBe|.*Expected|InvalidDate|RuleBroken|OutsideDateRange|"
         "AccountNotPermitted|ReversalPrefix|OpeningBookingText|BatchDefaultName|ImportGroupName|DateFormat|"
-        "EmptyProject|ExampleProject|ReportPreview|BalanceList|UsedAccounts|ChartOfAccounts|"
-        "ClassificationFolderCaption)");
+        "ExampleProject|ClassificationFolderCaption)");
     const auto builtIn = LoadAllTexts();
     const English english;
     for (const auto& [place, text] : LoadAllTexts())

@@ -29,6 +29,31 @@ TEST(Resources, LanguageModuleIsLookedUpFirst) {
     EXPECT_FALSE(LanguageModule("menus.txt", "menu 1\n    NoSuchCommand Text\n").Loaded);
 }
 
+TEST(Resources, ADamagedModuleStopsNothing) {
+    // Long enough to be packed.
+    const LanguageModule module("texts.txt", "strings\n  Sunday So\n" + std::string(400, '#'));
+    const auto file = module.Folder.path().toStdString() + "/module.rcc";
+    const std::string whole = (std::stringstream() << std::ifstream(file).rdbuf()).str();
+    auto load = [&](const std::string& bytes) {
+        UnloadLanguageModule();
+        std::ofstream(file) << bytes;
+        const bool loaded = LoadLanguageModule(file);
+        EXPECT_EQ(LoadStr(Str::Monday), "Mo");
+        EXPECT_TRUE(ReadResource("menus.txt"));
+        return loaded;
+    };
+    const auto handler = qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
+    for (size_t at = 0; at < whole.size(); ++at) {
+        EXPECT_FALSE(load(whole.substr(0, at))) << at;
+        load(whole.substr(0, at) + '\x7F' + whole.substr(at + 1));
+    }
+    qInstallMessageHandler(handler);
+    // What is in force does not hang on the file, which a build writes anew.
+    ASSERT_TRUE(load(whole));
+    std::filesystem::resize_file(file, 0);
+    EXPECT_TRUE(ReadResource("texts.txt").value_or("").starts_with("strings"));
+}
+
 std::string ToText(const std::vector<MenuItem>& items) {
     std::string text;
     for (const MenuItem& item : items) {
