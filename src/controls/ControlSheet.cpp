@@ -146,8 +146,9 @@ void ControlSheet::CheckValue(int id) {
 }
 
 void ControlSheet::Refuse(int id, const CString& message) {
-    UserInterface::Current().ShowMessage(message);
+    // First, so that the message stands over the page that it speaks of.
     Focus(id);
+    UserInterface::Current().ShowMessage(message);
     BringKeysTo(*this);
     throw CUserException();
 }

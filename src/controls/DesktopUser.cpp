@@ -17,9 +17,11 @@
 #include "controls/CProgressWnd.h"
 #include "controls/QtText.h"
 #include "resources/strings/frame.h"
+#include "resources/strings/help.h"
 #include "util/Files.h"
 #include "util/Jobs.h"
 #include "util/Paths.h"
+#include "util/Strings.h"
 
 using namespace Qt::StringLiterals;
 
@@ -140,8 +142,17 @@ bool DesktopUser::OpenWithDesktop(const CString& path) {
     opener->setStandardInputFile(QProcess::nullDevice());
     QObject::connect(opener, &QProcess::finished, opener, &QObject::deleteLater);
     opener->start(program, {url.toString(QUrl::FullyEncoded)});
-    constexpr int TimeToFail = 1000;
-    return opener->waitForFinished(TimeToFail) ? opener->exitCode() == 0 : opener->state() == QProcess::Running;
+    constexpr int TimeToFail = 1000, NoProgramFound = 3;
+    if (opener->waitForFinished(TimeToFail)) return opener->exitCode() == 0;
+    // The search can take longer. Any other late failure is that of a program which has shown the file.
+    QObject::connect(
+        opener, &QProcess::finished, qApp,
+        [path](int code, QProcess::ExitStatus status) {
+            if (status == QProcess::NormalExit && code == NoProgramFound)
+                Current().ShowMessage(FormatStr(LoadStr(Str::DesktopCannotOpen), path));
+        },
+        Qt::QueuedConnection);
+    return opener->state() == QProcess::Running;
 }
 
 void DesktopUser::ShowInFolder(const CString& path) {

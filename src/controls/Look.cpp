@@ -189,7 +189,7 @@ public:
                 Box(painter, option->rect,
                     !enabled ? g_colors->Window
                     : on     ? g_colors->Accent
-                             : Qt::white,
+                             : g_colors->Row,
                     on && enabled    ? g_colors->Accent
                     : hover || focus ? g_colors->Accent
                                      : g_colors->FadedInk,

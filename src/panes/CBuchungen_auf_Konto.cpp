@@ -35,7 +35,8 @@ void CBuchungen_auf_Konto::ShowKontoBuchungen(CTreeEntry& account, const COleDat
 }
 
 EntryPane::Contents CBuchungen_auf_Konto::GetContents(CTreeEntry& account) {
-    const COleDateTime limit = m_limit.IsValid() ? m_limit : GetCurrentTime();
+    const bool limited = g_Options.Konto_nur_bis_Datum_der_markierten_Buchung && m_limit.IsValid();
+    const COleDateTime limit = limited ? m_limit : GetCurrentTime();
     m_bookings = Kontobuchungen(static_cast<CKonto&>(account), limit,
                                 g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen);
     Contents contents{

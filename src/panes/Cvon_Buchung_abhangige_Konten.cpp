@@ -4,7 +4,6 @@
 #include "resources/panes.h"
 #include "resources/strings/account_panes.h"
 #include "tree/Panes.h"
-#include "util/Options.h"
 
 namespace {
 
@@ -35,10 +34,8 @@ private:
 
     void ListBookings(CTreeEntry& account) {
         const COleDateTime day = m_days[m_list->GetRows()[m_list->currentIndex().row()].Item];
-        const bool limited = g_Options.Konto_nur_bis_Datum_der_markierten_Buchung && day.IsValid();
         Panes::Current().ShowBookingsUntil(
-            account,
-            limited ? COleDateTime(day.GetYear(), day.GetMonth(), day.GetDay(), 23, 59, 59) : COleDateTime::Null());
+            account, day.IsValid() ? COleDateTime(day.GetYear(), day.GetMonth(), day.GetDay(), 23, 59, 59) : day);
     }
 
     std::vector<COleDateTime> m_days;  // by item

@@ -60,7 +60,7 @@ TEST(DesktopUser, WhatTheDesktopCannotOpenIsNoticed) {
     const std::filesystem::path opener = folder.path().toStdString() + "/xdg-open";
     std::ofstream(opener)
         << "#!/bin/sh\ncase $1 in https://a.example/?b=1|mailto:a@b.example|file:///a%20%23.pdf|file:///*/--help) ;; "
-           "*) exit 3; esac";
+           "*.slow) /bin/sleep 1.5; exit 3;; *) exit 3; esac";
     std::filesystem::permissions(opener, std::filesystem::perms::owner_all);
     const QByteArray before = qgetenv("PATH");
     qputenv("PATH", folder.path().toUtf8());
@@ -68,6 +68,9 @@ TEST(DesktopUser, WhatTheDesktopCannotOpenIsNoticed) {
     for (auto known : {"https://a.example/?b=1", "mailto:a@b.example", "/a #.pdf", "--help"})
         EXPECT_TRUE(user.OpenWithDesktop(known)) << known;
     EXPECT_FALSE(user.OpenWithDesktop("/a.unknown"));
+    ScriptedUser told;
+    EXPECT_TRUE(user.OpenWithDesktop("/a.slow"));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !told.Said.empty() && told.Said.back().Contains("/a.slow"); }));
     qputenv("PATH", before);
 }
 

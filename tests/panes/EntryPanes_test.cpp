@@ -6,6 +6,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Books.h"
 #include "controls/CTreeEntryListctrl.h"
@@ -170,11 +171,12 @@ TEST_F(EntryPanes, TakeWhatIsAskedForThoughTheyDontFollowTheSelection) {
 
 TEST_F(EntryPanes, LeadFromABookingToItsAccountsAndBack) {
     Select(*m_sale);
-    for (bool limited : {false, true}) {
+    Show(Accounts);
+    Choose(Accounts, 0);
+    EXPECT_EQ(g_Session.SelectedEntry, m_sale);
+    for (bool limited : {true, false, true}) {
         g_Options.Konto_nur_bis_Datum_der_markierten_Buchung = limited;
-        Show(Accounts);
-        Choose(Accounts, 0);
-        EXPECT_EQ(g_Session.SelectedEntry, m_sale);
+        m_frame.GetInfoWindows().FollowChanges();
         EXPECT_EQ(Row(Bookings, 1, 7, 7), limited ? "1401,30|" : "377,00|");
     }
     const CString line = Line(Bookings);
