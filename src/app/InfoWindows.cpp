@@ -26,7 +26,8 @@
 
 namespace {
 
-const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatischAktualisieren", ErrorJob = "ShowError";
+const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatischAktualisieren", ErrorJob = "ShowError",
+              MessagesJob = "RenewMessages";
 
 void SelectAgain() {
     if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
@@ -87,11 +88,17 @@ const FrameCommands g_commands({
 
 }  // namespace
 
-InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) { Install(this); }
+InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
+    Install(this);
+    // They go with each project that closes or leaves the front, and an empty list would say that nothing is wrong.
+    const auto renew = [this](CTreeDocument&) { g_Jobs.PostJob(MessagesJob, 400, [this] { RenewMessages(); }); };
+    m_opened = g_DocumentOpened.Subscribe(renew);
+    m_closed = g_DocumentClosed.Subscribe(renew);
+}
 
 InfoWindows::~InfoWindows() {
     EndFollowingOnce();
-    for (const CString& job : {RefillJob, FollowJob, ErrorJob}) g_Jobs.RemoveJob(job);
+    for (const CString& job : {RefillJob, FollowJob, ErrorJob, MessagesJob}) g_Jobs.RemoveJob(job);
     Install(nullptr);
 }
 
@@ -115,6 +122,14 @@ void InfoWindows::CheckAndRefill() {
     g_Options.Informationsfenster_automatisch_aktualisieren = m_followingOnce = true;
     SelectAgain();
     g_Jobs.PostJob(FollowJob, 1500, [this] { EndFollowingOnce(); });
+}
+
+void InfoWindows::RenewMessages() {
+    if (!g_Session.ActiveDocument || !AreMeldungenShown()) return;
+    // The check would apply them.
+    const ScopedValue withoutRules(g_Options.Regeln_automatisch_anwenden, false);
+    m_frame.GetPane(Pane::Meldungen).Clear();
+    g_Session.ActiveDocument->CheckEntries();
 }
 
 void InfoWindows::EndFollowingOnce() {

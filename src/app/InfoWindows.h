@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "util/Options.h"
 
@@ -20,6 +21,8 @@ public:
     void ToggleInfoWindow(const DockPane& pane);
     // Every entry of the selected project checks itself; then the panes fetch their contents again.
     void CheckAndRefill();
+    // The same check for the messages alone, while they are shown. It changes no books.
+    void RenewMessages();
     // Panes that follow the selection have done so once; now they do again what the option says.
     void EndFollowingOnce();
     // The pane has just been shown: it takes the selected entry, also where panes don't follow the selection.
@@ -58,4 +61,5 @@ private:
     bool m_followingOnce = false;
     int m_onlyFollower = 0;         // the one pane that takes entries; 0: all do
     std::vector<CString> m_errors;  // not shown yet
+    Notice<CTreeDocument>::Subscription m_opened, m_closed;
 };

@@ -7,10 +7,8 @@
 #include "controls/CTreeFormView.h"
 #include "platform/Settings.h"
 #include "resources/menus.h"
-#include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
-#include "util/Guards.h"
 #include "vouchers/Beleganzeige.h"
 
 namespace {
@@ -21,14 +19,6 @@ void RenewProjects() {
         project->GetForm().Reload();
         project->GetDocument().UpdateAllViews({.What = Hint::NewImages});
     }
-}
-
-void RenewMessages() {
-    if (!g_Session.ActiveDocument || !g_pMainFrame->IsPaneShown(Pane::Meldungen)) return;
-    // The check would apply them, and the options change no books.
-    const ScopedValue withoutRules(g_Options.Regeln_automatisch_anwenden, false);
-    g_pMainFrame->GetPane(Pane::Meldungen).Clear();
-    g_Session.ActiveDocument->CheckEntries();
 }
 
 // The panes that follow the selection.
@@ -51,7 +41,7 @@ void EditOptions() {
     Settings::User().Flush();
     if (g_Options == before) return;
     RenewProjects();
-    RenewMessages();
+    panes.RenewMessages();
     RenewSelection(before);
     panes.FollowChanges();
 }

@@ -182,7 +182,17 @@ TEST_F(Layout, MessagesChosenFromTheListOfPanesTellWhatIsWrong) {
         if (item->text() == Dock(Pane::Meldungen).windowTitle()) item->trigger();
     Rest();
     EXPECT_TRUE(InSight(Pane::Meldungen));
-    EXPECT_GT(CountRows(Pane::Meldungen), 0u);
+    const size_t faults = CountRows(Pane::Meldungen);
+    EXPECT_GT(faults, 0u);
+
+    // Also when the project comes back to the front.
+    ProjectWindow& other = OpenExample();
+    const auto countSoon = [&](size_t wanted) {
+        return QTest::qWaitFor([&] { return CountRows(Pane::Meldungen) == wanted; });
+    };
+    EXPECT_TRUE(countSoon(0));
+    m_frame->CloseProject(other);
+    EXPECT_TRUE(countSoon(faults));
 }
 
 TEST_F(Layout, TheToolbarMenuListsBarsPanesAndCustomizeApartAtEveryOpening) {
