@@ -63,7 +63,7 @@ void FramePanes::Create(const DockPane& pane) {
 
     auto* title = new PaneTitle(*dock, PaneTitle::Docked,
                                 {.Pin = [this, id] { Fold(id); },
-                                 .Float = [dock] { dock->setFloating(!dock->isFloating()); },
+                                 .Float = [this, dock] { m_site->ToggleFloating(*dock); },
                                  .Close = [this, id] { Hide(id); }});
     dock->setTitleBarWidget(title);
     connect(dock, &QDockWidget::topLevelChanged, title,
