@@ -175,8 +175,6 @@ bool DockSite::event(QEvent* event) {
         case QEvent::ChildPolished:
             if (auto* tabs = qobject_cast<QTabBar*>(static_cast<QChildEvent*>(event)->child())) {
                 tabs->installEventFilter(this);
-                // Shortened, four of the titles read the same: too many tabs scroll.
-                tabs->setElideMode(Qt::ElideNone);
                 for (QWidget* arrow : tabs->findChildren<QWidget*>()) arrow->setFocusPolicy(Qt::NoFocus);
             }
             break;
