@@ -2,6 +2,7 @@
 
 #include <QDrag>
 #include <QToolButton>
+#include <QWindow>
 
 #include "app/FrameToolbars.h"
 #include "controls/Icons.h"
@@ -158,6 +159,8 @@ void CommandBar::Rebuild() {
 bool CommandBar::event(QEvent* event) {
     // Nobody else gives a floating bar the size of its buttons.
     if (event->type() == QEvent::LayoutRequest && isFloating()) resize(sizeHint());
+    // The keys stay in the form, and "Copy" and "Paste" with its field. Qt sets the flags anew at every drag.
+    if (event->type() == QEvent::Show && isFloating()) windowHandle()->setFlag(Qt::WindowDoesNotAcceptFocus);
     return QToolBar::event(event);
 }
 

@@ -4,7 +4,8 @@
 #include <QGuiApplication>
 #include <QLayout>
 #include <QMouseEvent>
-#include <QStyle>
+#include <QStyleOption>
+#include <QStylePainter>
 #include <QTabBar>
 
 #include "app/PaneTitle.h"
@@ -53,6 +54,16 @@ void DockSite::Manage(QDockWidget& dock, QSize first) {
             dock.resize(std::min(dock.width(), std::max(DraggedWidth, QCursor::pos().x() - dock.x() + 100)),
                         dock.height());
     });
+}
+
+void DockSite::ToggleFloating(QDockWidget& dock) {
+    const QPoint before = dock.mapToGlobal(QPoint());
+    QRect place({}, dock.size().boundedTo({DraggedWidth, height() * 2 / 3}));
+    dock.setFloating(!dock.isFloating());
+    if (!dock.isFloating() || dock.pos() != before) return;
+    // The first time Qt leaves it where it was: it would look docked, and cover what has moved up.
+    place.moveCenter(mapToGlobal(rect().center()));
+    dock.setGeometry(place);
 }
 
 QMenu* DockSite::createPopupMenu() { return static_cast<QMainWindow*>(window())->createPopupMenu(); }
@@ -164,8 +175,10 @@ bool DockSite::event(QEvent* event) {
             NoteDraggedSizes();
             break;
         case QEvent::ChildPolished:
-            if (auto* tabs = qobject_cast<QTabBar*>(static_cast<QChildEvent*>(event)->child()))
+            if (auto* tabs = qobject_cast<QTabBar*>(static_cast<QChildEvent*>(event)->child())) {
                 tabs->installEventFilter(this);
+                for (QWidget* arrow : tabs->findChildren<QWidget*>()) arrow->setFocusPolicy(Qt::NoFocus);
+            }
             break;
         case QEvent::Resize:
             if (const QSize before = static_cast<QResizeEvent*>(event)->oldSize(); before.boundedTo(size()) != before)
@@ -189,6 +202,12 @@ bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
         DrawPaneFrame(*dock);
     // While a pane is dragged the layout stands still.
     if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
+    // Qt draws no frame around a pane that has a title of its own.
+    if (auto* dock = qobject_cast<QDockWidget*>(receiver); type == QEvent::Paint && dock && dock->isFloating()) {
+        QStyleOptionFrame frame;
+        frame.initFrom(dock);
+        QStylePainter(dock).drawPrimitive(QStyle::PE_FrameDockWidget, frame);
+    }
     return false;
 }
 

@@ -26,6 +26,7 @@ public:
     // The pane has come to its place: it takes the size of those that it shares it with, or brings its own.
     void Settle(QDockWidget& dock);
     void Fit();
+    void ToggleFloating(QDockWidget& dock);
 
     void Save(QDataStream& stream) const;
     bool Restore(QDataStream& stream);

@@ -63,7 +63,7 @@ void FramePanes::Create(const DockPane& pane) {
 
     auto* title = new PaneTitle(*dock, PaneTitle::Docked,
                                 {.Pin = [this, id] { Fold(id); },
-                                 .Float = [dock] { dock->setFloating(!dock->isFloating()); },
+                                 .Float = [this, dock] { m_site->ToggleFloating(*dock); },
                                  .Close = [this, id] { Hide(id); }});
     dock->setTitleBarWidget(title);
     connect(dock, &QDockWidget::topLevelChanged, title,
@@ -139,6 +139,9 @@ void FramePanes::UpdateTabs() {
         // The tabs of hidden panes are only moved out of sight: the Tab key would stop there unseen.
         tabs->setFocusPolicy(tabs->isVisible() && tabs->geometry().intersects(m_site->rect()) ? Qt::TabFocus
                                                                                               : Qt::NoFocus);
+        // A few tabs share even a narrow place. Many would all read "Overvi…", so they scroll.
+        if (const auto mode = tabs->count() > 3 ? Qt::ElideNone : Qt::ElideRight; tabs->elideMode() != mode)
+            tabs->setElideMode(mode);
         // Qt gives them their titles only.
         for (int i = 0; i < tabs->count(); ++i)
             for (const auto& [id, pane] : m_panes)

@@ -80,7 +80,10 @@ void CNotifyChangeEdit::Step(int steps) {
 }
 
 void CNotifyChangeEdit::focusOutEvent(QFocusEvent* event) {
-    if (event->reason() != Qt::PopupFocusReason) Tidy();
+    // After a look into a menu or another window the typing goes on: "77" must not have become "77,00".
+    const Qt::FocusReason reason = event->reason();
+    if (reason != Qt::PopupFocusReason && reason != Qt::MenuBarFocusReason && reason != Qt::ActiveWindowFocusReason)
+        Tidy();
     QLineEdit::focusOutEvent(event);
 }
 

@@ -61,6 +61,8 @@ public:
                 return 5;
             case PM_DockWidgetSeparatorExtent:
                 return 5;
+            case PM_DockWidgetFrameWidth:
+                return 4;
             case PM_ToolBarExtensionExtent:
                 return 20;
             case PM_ToolBarItemSpacing:
@@ -226,6 +228,15 @@ public:
             case PE_FrameTabWidget:
                 return Box(painter, option->rect.adjusted(0, -1, 0, 0), option->palette.window().color(),
                            g_colors->Border, 0);
+            case PE_IndicatorToolBarHandle: {
+                // The base style's dots can't be seen on these colours.
+                const QPoint step = option->state & State_Horizontal ? QPoint(0, 4) : QPoint(4, 0);
+                for (int i = -2; i <= 2; ++i)
+                    painter->fillRect(QRect(option->rect.center() + i * step, QSize(2, 2)), g_colors->FadedInk);
+                return;
+            }
+            case PE_FrameDockWidget:
+                return Box(painter, option->rect, Qt::transparent, g_colors->FadedInk, 0);
             case PE_FrameTabBarBase:
                 return;
             case PE_FrameMenu:

@@ -5,6 +5,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QScreen>
+#include <QTabBar>
 #include <QTemporaryDir>
 #include <QTest>
 
@@ -170,6 +171,28 @@ TEST_F(Layout, TheCommandOfAPaneBehindAnotherTabRaisesIt) {
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
     EXPECT_FALSE(m_frame->IsPaneShown(Accounts));
     EXPECT_TRUE(InSight(Pane::Meldungen));
+}
+
+TEST_F(Layout, ManyTabsKeepTheirWholeTitlesWithoutWideningTheWindow) {
+    for (const DockPane& pane : GetDockPanes()) m_frame->ShowPane(pane.Id);
+    Resize(1000, 1050);
+    EXPECT_EQ(m_frame->width(), 1000);
+    const auto bars = Dock(Accounts).parentWidget()->findChildren<QTabBar*>(Qt::FindDirectChildrenOnly);
+    const QTabBar& tabs = *std::ranges::max(bars, {}, &QTabBar::count);
+    ASSERT_EQ(tabs.count(), 10);
+    for (int i = 0; i < tabs.count(); ++i)
+        EXPECT_GT(tabs.tabRect(i).width(), tabs.fontMetrics().horizontalAdvance(tabs.tabText(i)) + 16) << i;
+}
+
+TEST_F(Layout, APaneFloatedByItsButtonLeavesItsPlaceAndLaterComesWhereItWasPut) {
+    const QRect docked(Dock(Dependent).mapToGlobal(QPoint()), Dock(Dependent).size());
+    PressInTitle(Dependent, u"Float"_s);
+    EXPECT_FALSE(Dock(Dependent).geometry().intersects(docked));
+    Dock(Dependent).setGeometry(50, 60, 400, 200), Rest();
+    PressInTitle(Dependent, u"Dock"_s);
+    ExpectShipped();
+    PressInTitle(Dependent, u"Float"_s);
+    EXPECT_EQ(Dock(Dependent).geometry(), QRect(50, 60, 400, 200));
 }
 
 TEST_F(Layout, MessagesChosenFromTheListOfPanesTellWhatIsWrong) {

@@ -5,6 +5,7 @@
 #include <QTest>
 #include <QToolButton>
 #include <QToolTip>
+#include <QWindow>
 
 #include "app/CMainFrame.h"
 #include "app/CommandBar.h"
@@ -223,6 +224,20 @@ TEST_F(Toolbars, AButtonIsPressedOnlyWithoutAltAndWithoutTheDialog) {
     dialog.close();
     QTest::mouseClick(button, Qt::LeftButton);
     EXPECT_TRUE(std::exchange(g_Session.g_bSubordinateBooking, false));
+}
+
+TEST_F(Toolbars, AFloatingBarLeavesTheKeysToTheFrameAlsoAfterARestart) {
+    CommandBar* bar = &Bar(Toolbar::Standard);
+    const QPoint grip(4, bar->height() / 2), away(200, 250);
+    QTest::mousePress(bar, Qt::LeftButton, {}, grip);
+    for (const QPoint to : {away / 2, away}) QTest::mouseMove(bar, bar->mapFrom(m_frame.get(), to));
+    QTest::mouseRelease(bar, Qt::LeftButton, {}, grip);
+    for (int start = 0; start < 2; ++start, Restart()) {
+        QTest::qWait(10);
+        bar = &Bar(Toolbar::Standard);
+        ASSERT_TRUE(bar->isFloating() && bar->isVisible()) << start;
+        EXPECT_TRUE(bar->windowHandle()->flags() & Qt::WindowDoesNotAcceptFocus) << start;
+    }
 }
 
 TEST_F(Toolbars, ADroppedButtonLandsAtTheNearerSideOfAnother) {

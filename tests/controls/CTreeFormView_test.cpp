@@ -117,6 +117,20 @@ TEST(Edits, OneLineTakesNoLineBreaks) {
     }
 }
 
+TEST(Edits, AHalfTypedAmountGoesOnAfterALookElsewhere) {
+    for (const auto& [reason, stays] : {std::pair(Qt::ActiveWindowFocusReason, true),
+                                        {Qt::MenuBarFocusReason, true},
+                                        {Qt::PopupFocusReason, true},
+                                        {Qt::TabFocusReason, false}}) {
+        CNumEdit edit;
+        edit.clear();
+        QTest::keyClicks(&edit, QStringLiteral("77"));
+        QFocusEvent out(QEvent::FocusOut, reason);
+        QApplication::sendEvent(&edit, &out);
+        EXPECT_EQ(edit.GetText() == "77", stays) << reason;
+    }
+}
+
 TEST(Exchange, ReadsWhatIsWhollyANumber) {
     struct Case {
         const char* Text;
