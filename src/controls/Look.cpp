@@ -8,6 +8,8 @@
 #include <QStyleFactory>
 #include <QStyleOption>
 
+#include "controls/CTreeEntryListctrl.h"
+
 namespace {
 
 const LookColors Light = {
@@ -89,6 +91,7 @@ public:
                 return 0;
             case SH_ScrollBar_LeftClickAbsolutePosition:
                 return 0;
+            case SH_ItemView_ArrowKeysNavigateIntoChildren:
             case SH_ItemView_ShowDecorationSelected:
                 return 1;
             case SH_ToolTip_WakeUpDelay:
@@ -123,6 +126,9 @@ public:
 
     QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override {
         const QRect rect = QProxyStyle::subElementRect(element, option, widget);
+        // A title stands flush with the cells below it.
+        if (element == SE_HeaderLabel && widget && qobject_cast<const CTreeEntryListctrl*>(widget->parent()))
+            return rect.adjusted(CTreeEntryListctrl::Padding + 1, 0, -CTreeEntryListctrl::Padding - 1, 0);
         return element == SE_LineEditContents ? rect.adjusted(2, 0, -2, 0) : rect;
     }
 
