@@ -88,7 +88,7 @@ void ProjectWindow::ApplyTreeFont() {
     const bool fixed = g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum;
     QFont font = GetFont(g_Options.Schriftgrose_Projektbaum, fixed);
     // Letters of one width are wide: a booking's amount would lie beyond the edge.
-    constexpr int NarrowLetters = 84;
+    constexpr int NarrowLetters = 83;
     if (fixed) font.setStretch(NarrowLetters);
     m_tree->setFont(font);
 }

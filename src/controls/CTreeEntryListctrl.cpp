@@ -198,7 +198,6 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     setItemDelegate(new Delegate(*m_model));
     setRootIsDecorated(false);
     setUniformRowHeights(true);
-    setAllColumnsShowFocus(true);
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
     header()->setResizeContentsPrecision(100);
@@ -300,6 +299,10 @@ void CTreeEntryListctrl::drawRow(QPainter* painter, const QStyleOptionViewItem& 
     // Sums are ruled off.
     if (row + 1 < m_model->rowCount() && GetRows()[row].IsSum != GetRows()[row + 1].IsSum)
         painter->fillRect(band.left(), band.bottom(), band.width(), 1, GetColors().FadedInk);
+    if (hasFocus() && row == currentIndex().row()) {
+        painter->setPen(GetColors().Accent);
+        painter->drawRect(band.adjusted(0, 0, -1, -1));
+    }
 }
 
 void CTreeEntryListctrl::MarkRow(int row) {

@@ -126,9 +126,6 @@ public:
 
     QRect subElementRect(SubElement element, const QStyleOption* option, const QWidget* widget) const override {
         const QRect rect = QProxyStyle::subElementRect(element, option, widget);
-        // A title stands flush with the cells below it.
-        if (element == SE_HeaderLabel && widget && qobject_cast<const CTreeEntryListctrl*>(widget->parent()))
-            return rect.adjusted(CTreeEntryListctrl::Padding + 1, 0, -CTreeEntryListctrl::Padding - 1, 0);
         return element == SE_LineEditContents ? rect.adjusted(2, 0, -2, 0) : rect;
     }
 
@@ -297,6 +294,15 @@ public:
                 painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
                 painter->drawLine(option->rect.topRight() + QPoint(0, 4), option->rect.bottomRight() - QPoint(0, 4));
                 return;
+            case CE_HeaderLabel:
+                // A list's titles stand flush with the cells below them.
+                if (const auto* header = qstyleoption_cast<const QStyleOptionHeader*>(option);
+                    header && widget && qobject_cast<const CTreeEntryListctrl*>(widget->parent())) {
+                    QStyleOptionHeader padded = *header;
+                    padded.rect.adjust(CTreeEntryListctrl::Padding + 1, 0, -CTreeEntryListctrl::Padding - 1, 0);
+                    return QProxyStyle::drawControl(element, &padded, painter, widget);
+                }
+                break;
             case CE_HeaderEmptyArea:
                 painter->fillRect(option->rect, g_colors->Window);
                 painter->setPen(g_colors->Border);
