@@ -6,6 +6,7 @@
 #include <QToolBar>
 
 #include "app/CProjectTree.h"
+#include "app/CaptionBar.h"
 #include "app/CommandBar.h"
 #include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
@@ -38,7 +39,6 @@
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/RecentFiles.h"
-#include "util/Version.h"
 
 CMainFrame* g_pMainFrame = nullptr;
 
@@ -362,25 +362,10 @@ QMenu* CMainFrame::createPopupMenu() {
 
 void CMainFrame::CreateCaptionBar() {
     addToolBarBreak();
-    QToolBar* bar = addToolBar(QString());
-    bar->setObjectName(QString::number(Cmd::CaptionBar));
-    bar->setMovable(false);
-    auto* space = new QWidget;
-    space->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-    bar->addWidget(space);
-    bar->addWidget(m_filterPicture = new QLabel);
-    // The bar keeps its height without the picture.
-    m_filterPicture->setMinimumHeight(16);
-    bar->addWidget(m_caption = new QLabel(ToQt(DateStr(GetNow()))));
-    m_caption->setTextFormat(Qt::PlainText);
-    m_caption->setContentsMargins(FormSpacing, 0, FormMargin, 0);
+    addToolBar(m_captionBar = new CaptionBar);
 }
 
-void CMainFrame::SetFilterText(const CString& text) {
-    const QIcon picture = text.IsEmpty() ? QIcon() : QIcon::fromTheme(u"view-filter"_s);
-    m_filterPicture->setPixmap(picture.pixmap(16));
-    m_caption->setText(ToQt(text.IsEmpty() ? LoadStr(Str::ProgramName) + " " + GetProgramVersion() : text));
-}
+void CMainFrame::SetFilterText(const CString& text) { m_captionBar->SetFilter(text); }
 
 // Panes
 

@@ -12,12 +12,12 @@
 #include "platform/Menu.h"
 
 class CTreeDocument;
+class CaptionBar;
 class DesktopPrinter;
 class FramePanes;
 class FrameToolbars;
 class InfoWindows;
 class ProjectWindow;
-class QLabel;
 class QMenu;
 class QStackedWidget;
 
@@ -87,7 +87,7 @@ private:
     FramePanes* m_panes = nullptr;
     QTabWidget* m_projects;
     QStackedWidget* m_client;
-    QLabel *m_filterPicture = nullptr, *m_caption = nullptr;
+    CaptionBar* m_captionBar = nullptr;
     QByteArray m_defaultLayout;
     QTimer m_clock;
     int m_look;

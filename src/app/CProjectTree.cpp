@@ -30,6 +30,12 @@ CTreeEntry* GetDraggedEntry(const QMimeData& data) {
 
 bool IsCopy(const QDropEvent& event) { return event.modifiers() & Qt::ControlModifier; }
 
+// Grey, half way between a row and a border.
+QColor GetQuietMark() {
+    const QColor a = GetColors().Row, b = GetColors().Border;
+    return {(a.red() + b.red()) / 2, (a.green() + b.green()) / 2, (a.blue() + b.blue()) / 2};
+}
+
 bool IsCtrlClick() {
     return (QGuiApplication::mouseButtons() & Qt::LeftButton) &&
            (QGuiApplication::keyboardModifiers() & Qt::ControlModifier);
@@ -60,6 +66,9 @@ CProjectTree::CProjectTree(CTreeEntry& root, QWidget* parent)
     setModel(&m_model);
     setSelectionModel(m_selection);
     setHeaderHidden(true);
+    // The tree is narrow, and a booking stands three levels deep.
+    setRootIsDecorated(false);
+    setIndentation(11);
     setUniformRowHeights(true);
     setFrameShape(QFrame::NoFrame);
     setEditTriggers(NoEditTriggers);
@@ -177,7 +186,14 @@ void CProjectTree::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
 }
 
 void CProjectTree::drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
-    QTreeView::drawRow(painter, option, index);
+    // The selected row has colour and a rim only while the keys go to the tree.
+    QStyleOptionViewItem row = option;
+    row.palette.setColor(QPalette::Highlight, hasFocus() ? GetColors().Selected : GetQuietMark());
+    QTreeView::drawRow(painter, row, index);
+    if (hasFocus() && index == currentIndex()) {
+        painter->setPen(GetColors().Accent);
+        painter->drawRect(0, option.rect.top(), viewport()->width() - 1, option.rect.height() - 1);
+    }
     if (index != m_dropTarget) return;
     painter->setPen(GetColors().Accent);
     painter->drawRoundedRect(QRectF(visualRect(index)).adjusted(0.5, 0.5, -0.5, -0.5), 3, 3);
@@ -211,7 +227,8 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
         g_pMainFrame->SendCommand(Cmd::Paste);
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
-    else
+    // Left ends at the root, which has no sign to open it again by.
+    else if (event->key() != Qt::Key_Left || currentIndex().parent().isValid())
         QTreeView::keyPressEvent(event);
 }
 

@@ -85,8 +85,12 @@ void ProjectWindow::Activate() {
 void ProjectWindow::ApplyTreeFont() {
     // The hidden header gets the font first, and would have all rows laid out once more for that.
     const QSignalBlocker quiet(m_tree->header());
-    m_tree->setFont(
-        GetFont(g_Options.Schriftgrose_Projektbaum, g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum));
+    const bool fixed = g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum;
+    QFont font = GetFont(g_Options.Schriftgrose_Projektbaum, fixed);
+    // Letters of one width are wide: a booking's amount would lie beyond the edge.
+    constexpr int NarrowLetters = 83;
+    if (fixed) font.setStretch(NarrowLetters);
+    m_tree->setFont(font);
 }
 
 // The selected entry and its form

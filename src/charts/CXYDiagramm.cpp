@@ -321,8 +321,11 @@ struct CXYDiagramm::Key {
         const int mostRows = std::max((bottom - Y) / RowHeight, 1);
         Columns = std::min((count + mostRows - 1) / mostRows, std::max(Room / NarrowestColumn, 1));
         if (const int most = Columns * mostRows; count > most) {
-            Rows.resize(most);
-            Rows.back() = {nullptr, FormatStr(LoadStr(Str::ChartMoreSeries), IntStr(count - most + 1)), {}};
+            // The last two keep their names: they were added for what is being looked at.
+            const int leftOut = count - most + 1;
+            const auto kept = Rows.end() - std::min(most - 1, 2);
+            Rows.erase(kept - leftOut, kept);
+            Rows.push_back({nullptr, FormatStr(LoadStr(Str::ChartMoreSeries), IntStr(leftOut)), {}});
         }
     }
 };

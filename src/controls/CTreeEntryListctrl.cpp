@@ -5,7 +5,9 @@
 #include <QCollatorSortKey>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QPainter>
 #include <QScrollBar>
+#include <QStyledItemDelegate>
 #include <cmath>
 #include <numeric>
 #include <variant>
@@ -17,6 +19,15 @@
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
 #include "util/Guards.h"
+
+// Figures stand digit below digit, whatever the desktop's font is.
+static QFont WithEqualDigits(QFont font) {
+    font.setKerning(false);
+    const QFontMetricsF metrics(font);
+    if (metrics.horizontalAdvance(u'1') != metrics.horizontalAdvance(u'0'))
+        font.setFamily(QStringLiteral("DejaVu Sans"));
+    return font;
+}
 
 class CTreeEntryListctrl::Model : public QAbstractTableModel {
 public:
@@ -34,7 +45,6 @@ public:
     }
     QVariant headerData(int section, Qt::Orientation, int role) const override {
         if (role == Qt::DisplayRole) return ToQt(m_columns[section].Title);
-        if (role == Qt::DecorationRole) return GetGap(section);
         return role == Qt::TextAlignmentRole ? GetAlignment(section) : QVariant();
     }
     QVariant data(const QModelIndex& index, int role) const override {
@@ -52,18 +62,18 @@ public:
             }
             case Qt::DecorationRole: {
                 const CTreeEntry* entry = Rows[index.row()].Entry.get();
-                if (!entry || !m_columns[index.column()].HasPicture) return GetGap(index.column());
+                if (!entry || !m_columns[index.column()].HasPicture) return {};
                 return GetEntryIcon(entry->GetType().Name, entry->GetImage());
             }
             case Qt::TextAlignmentRole:
                 return GetAlignment(index.column());
-            case Qt::BackgroundRole:
-                return m_list.GetRowBkColor(index.row());
             case Qt::FontRole: {
-                if (!Rows[index.row()].IsSum) return {};
-                QFont bold = m_list.font();
-                bold.setBold(true);
-                return bold;
+                const Row& row = Rows[index.row()];
+                const bool isNumber = m_columns[index.column()].IsNumber, isBold = row.IsSum || row.IsHeading;
+                if (!isNumber && !isBold) return {};
+                QFont font = isNumber ? m_figures : m_list.font();
+                font.setBold(isBold);
+                return font;
             }
             default:
                 return {};
@@ -115,14 +125,6 @@ private:
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
     }
 
-    // An empty picture, where a text would follow a number at once.
-    QVariant GetGap(int column) const {
-        if (column == 0 || m_columns[column].IsNumber || !m_columns[column - 1].IsNumber) return {};
-        QPixmap gap(FormSpacing, 1);
-        gap.fill(Qt::transparent);
-        return gap;
-    }
-
     // Says where each row has gone.
     std::vector<int> Sort(std::vector<Row>& rows, int column, Qt::SortOrder order) const {
         // Under "C" it would compare bytes, and put 1000 before 900.
@@ -155,6 +157,31 @@ private:
 
     CTreeEntryListctrl& m_list;
     std::vector<Column> m_columns;
+    const QFont m_figures = WithEqualDigits(m_list.font());
+};
+
+// Keeps a cell clear of its neighbours. The row has painted what lies behind it.
+class CTreeEntryListctrl::Delegate : public QStyledItemDelegate {
+public:
+    explicit Delegate(Model& model) : QStyledItemDelegate(&model), m_model(model) {}
+
+    void paint(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+        QStyleOptionViewItem inner = option;
+        inner.rect -= GetMargins(index);
+        QStyledItemDelegate::paint(painter, inner, index);
+    }
+    QSize sizeHint(const QStyleOptionViewItem& option, const QModelIndex& index) const override {
+        return QStyledItemDelegate::sizeHint(option, index).grownBy(GetMargins(index));
+    }
+
+private:
+    QMargins GetMargins(const QModelIndex& index) const {
+        constexpr int Indent = 14;
+        const int level = m_model.GetColumn(index.column()).ShowsLevel ? m_model.Rows[index.row()].Level : 0;
+        return {Padding + level * Indent, 0, Padding, 0};
+    }
+
+    const Model& m_model;
 };
 
 void CTreeEntryListctrl::GoTo(CTreeEntry& entry) {
@@ -165,12 +192,12 @@ void CTreeEntryListctrl::GoTo(CTreeEntry& entry) {
 CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent)
     : QTreeView(parent), OnChosen(GoTo), m_widths(columns.size()) {
     // The last column takes what is left of the width; a number would stand far from its neighbours there.
-    header()->setStretchLastSection(!columns.back().IsNumber);
+    header()->setStretchLastSection(!columns.back().IsNumber && !columns.back().IsWhole);
     m_model = new Model(*this, std::move(columns));
     setModel(m_model);
+    setItemDelegate(new Delegate(*m_model));
     setRootIsDecorated(false);
     setUniformRowHeights(true);
-    setAllColumnsShowFocus(true);
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
     header()->setResizeContentsPrecision(100);
@@ -259,6 +286,25 @@ QColor CTreeEntryListctrl::GetRowBkColor(int row) const {
     return row % 2 ? GetColors().OtherRow : GetColors().Row;
 }
 
+// Shades and lines run across the whole list, however few its columns are.
+void CTreeEntryListctrl::drawRow(QPainter* painter, const QStyleOptionViewItem& option,
+                                 const QModelIndex& index) const {
+    const int row = index.row();
+    const QRect band(0, option.rect.top(), viewport()->width(), option.rect.height());
+    const QColor marked = hasFocus() ? GetColors().Selected : GetColors().Pressed;
+    painter->fillRect(band, selectionModel()->isSelected(index) ? marked : GetRowBkColor(row));
+    QStyleOptionViewItem cells = option;
+    cells.palette.setColor(QPalette::Highlight, marked);
+    QTreeView::drawRow(painter, cells, index);
+    // Sums are ruled off.
+    if (row + 1 < m_model->rowCount() && GetRows()[row].IsSum != GetRows()[row + 1].IsSum)
+        painter->fillRect(band.left(), band.bottom(), band.width(), 1, GetColors().FadedInk);
+    if (hasFocus() && row == currentIndex().row()) {
+        painter->setPen(GetColors().Accent);
+        painter->drawRect(band.adjusted(0, 0, -1, -1));
+    }
+}
+
 void CTreeEntryListctrl::MarkRow(int row) {
     if (m_model->rowCount() == 0) return;
     setCurrentIndex(m_model->index(std::clamp(row, 0, m_model->rowCount() - 1), 0));
@@ -298,13 +344,33 @@ int CTreeEntryListctrl::CountFixedColumns() const {
 
 void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
     if (m_model->rowCount() == 0) return;
-    constexpr int Gap = 8, Widest = 360;
+    constexpr int Widest = 360;
     for (int i = 0; i < CountFixedColumns(); ++i) {
-        if (m_widths[i].IsTheUsers || (numbersOnly && !m_model->GetColumn(i).IsNumber)) continue;
-        const int needed = std::max(sizeHintForColumn(i) + Gap, header()->sectionSizeHint(i));
+        const Column& column = m_model->GetColumn(i);
+        if (m_widths[i].IsTheUsers || (numbersOnly && !column.IsNumber)) continue;
+        if (m_holdsTexts && column.LeastWidth && m_widths[i].Wanted) continue;
+        const int needed =
+            std::max({sizeHintForColumn(i), numbersOnly ? 0 : MeasureLongest(i), header()->sectionSizeHint(i)});
         m_widths[i].Wanted = std::max(m_widths[i].Wanted, std::min(needed, Widest));
     }
     ShareWidth();
+}
+
+int CTreeEntryListctrl::MeasureLongest(int column) const {
+    // Long lists keep no cells, but for their sums.
+    if (OnCell || OnItemCell) return 0;
+    const int lettersPerLevel = m_model->GetColumn(column).ShowsLevel ? 2 : 0;
+    int longest = 0;
+    // Bold letters are wider: such rows are compared among themselves.
+    for (const bool bold : {false, true}) {
+        const auto row = std::ranges::max_element(GetRows(), {}, [&](const Row& row) {
+            if ((row.IsSum || row.IsHeading) != bold || column >= std::ssize(row.Cells)) return 0;
+            return row.Cells[column].Text.GetLength() + row.Level * lettersPerLevel;
+        });
+        const QModelIndex index = m_model->index(static_cast<int>(row - GetRows().begin()), column);
+        longest = std::max(longest, sizeHintForIndex(index).width());
+    }
+    return longest;
 }
 
 void CTreeEntryListctrl::ShareWidth() {
@@ -319,7 +385,8 @@ void CTreeEntryListctrl::ShareWidth() {
     for (int i = 0; i < CountFixedColumns(); ++i) {
         right += isOurs(i) ? m_widths[i].Wanted : columnWidth(i);
         spare += getSpare(i);
-        if (m_model->GetColumn(i).LeastWidth) lacking = right - room;
+        if (const Column& column = m_model->GetColumn(i); column.LeastWidth || column.IsNumber || column.IsWhole)
+            lacking = right - room;
     }
     const double share = spare ? std::clamp(static_cast<double>(lacking) / spare, 0.0, 1.0) : 0;
     const ScopedValue fitting(m_fitting, true);

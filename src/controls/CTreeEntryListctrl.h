@@ -20,7 +20,9 @@ public:
         CString Title;
         bool IsNumber = false;    // stands on the right
         bool HasPicture = false;  // that of the row's entry
-        int LeastWidth = 0;       // if it has one, it gives way down to it while such columns reach out of sight
+        int LeastWidth = 0;    // if it has one, it gives way down to it while such columns or figures are out of sight
+        bool IsWhole = false;  // is kept in sight like a figure
+        bool ShowsLevel = false;  // is indented by the row's level
     };
     // Least widths at which one still tells a booking's text, and an account.
     static constexpr int TextWidth = 200, AccountWidth = 120;
@@ -29,7 +31,12 @@ public:
         WeakEntry<> Entry;   // empty in rows that stand for none
         int Item = -1;       // the pane's own number for it, which stays with it in every order
         bool IsSum = false;  // stands out, and stays on top in every order
+        // Of rows that form a tree. A heading has others below it, and is bold.
+        bool IsHeading = false;
+        int Level = 0;
     };
+    // On either side of a cell and of its title, besides what the style leaves free.
+    static constexpr int Padding = 4;
     // Says what stands in the columns behind a row's own cells, as they are looked at. Long lists keep no cells at all.
     std::function<Cell(CTreeEntry& entry, int column)> OnCell;
     // In its place, where one entry has several rows.
@@ -54,6 +61,9 @@ public:
     // For rows that belong to no project: they stay when one closes.
     void OutliveProjects() { m_documentClosed.reset(); }
 
+    // While it is on, the columns that may give way don't grow either: they stand still during a search.
+    void HoldTextColumns(bool on) { m_holdsTexts = on; }
+
     virtual QColor GetRowBkColor(int row) const;
 
     // A double click or Return on a row; goes to the entry in the project tree unless a pane wants something else.
@@ -69,13 +79,17 @@ Q_SIGNALS:
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
+    void drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& index, const QEvent* event) const override;
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;
 
 private:
     class Model;
+    class Delegate;
     Cell GetCell(const Row& row, int column) const;
     void FitColumns(bool numbersOnly = false);
+    // Among the rows that keep their cells, in sight or not.
+    int MeasureLongest(int column) const;
     void ShareWidth();
     // All but the last, where that one takes the rest of the width.
     int CountFixedColumns() const;
@@ -86,7 +100,7 @@ private:
         bool IsTheUsers = false;
     };
     std::vector<Width> m_widths;
-    bool m_fitting = false;
+    bool m_fitting = false, m_holdsTexts = false;
     QTimer m_removeGone;
     Notice<CTreeEntry>::Subscription m_entryDeleted;
     Notice<CTreeDocument>::Subscription m_documentChanged, m_documentClosed;

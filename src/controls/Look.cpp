@@ -8,6 +8,8 @@
 #include <QStyleFactory>
 #include <QStyleOption>
 
+#include "controls/CTreeEntryListctrl.h"
+
 namespace {
 
 const LookColors Light = {
@@ -91,6 +93,7 @@ public:
                 return 0;
             case SH_ScrollBar_LeftClickAbsolutePosition:
                 return 0;
+            case SH_ItemView_ArrowKeysNavigateIntoChildren:
             case SH_ItemView_ShowDecorationSelected:
                 return 1;
             case SH_ToolTip_WakeUpDelay:
@@ -300,6 +303,15 @@ public:
                 painter->drawLine(option->rect.bottomLeft(), option->rect.bottomRight());
                 painter->drawLine(option->rect.topRight() + QPoint(0, 4), option->rect.bottomRight() - QPoint(0, 4));
                 return;
+            case CE_HeaderLabel:
+                // A list's titles stand flush with the cells below them.
+                if (const auto* header = qstyleoption_cast<const QStyleOptionHeader*>(option);
+                    header && widget && qobject_cast<const CTreeEntryListctrl*>(widget->parent())) {
+                    QStyleOptionHeader padded = *header;
+                    padded.rect.adjust(CTreeEntryListctrl::Padding + 1, 0, -CTreeEntryListctrl::Padding - 1, 0);
+                    return QProxyStyle::drawControl(element, &padded, painter, widget);
+                }
+                break;
             case CE_HeaderEmptyArea:
                 painter->fillRect(option->rect, g_colors->Window);
                 painter->setPen(g_colors->Border);

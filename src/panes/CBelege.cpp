@@ -42,8 +42,9 @@ const RegisterPane g_pane(Pane::Belege, [] { return new CBelege; });
 class CBelege::List : public CTreeEntryListctrl {
 public:
     explicit List(CBelege& pane)
-        : CTreeEntryListctrl(
-              {{LoadStr(Str::VoucherUses), true}, {LoadStr(Str::VoucherFile)}, {LoadStr(Str::VoucherChanged)}}),
+        : CTreeEntryListctrl({{LoadStr(Str::VoucherUses), true},
+                              {.Title = LoadStr(Str::VoucherFile), .LeastWidth = 80},
+                              {.Title = LoadStr(Str::VoucherChanged), .IsWhole = true}}),
           m_pane(pane) {}
     CTreeEntry* GetEntry() const override { return m_pane.GetMarkedBooking(); }
 

@@ -9,8 +9,16 @@ namespace {
 
 std::vector<CTreeEntryListctrl::Column> GetColumns() {
     std::vector<CTreeEntryListctrl::Column> columns;
-    for (const auto& [title, isNumber] : Kontenubersicht::Columns) columns.push_back({LoadStr(title), isNumber});
+    for (const auto& [title, isNumber] : Kontenubersicht::Columns) {
+        CTreeEntryListctrl::Column& column = columns.emplace_back(LoadStr(title), isNumber);
+        if (title == Str::ColumnText) column.ShowsLevel = true, column.LeastWidth = CTreeEntryListctrl::TextWidth;
+    }
     return columns;
+}
+
+int GetLevel(const CKonto& account) {
+    const CKonto* above = account.FindParent<CKonto>();
+    return above ? GetLevel(*above) + 1 : 0;
 }
 
 class CUbersicht_Konten : public SearchPane {
@@ -20,7 +28,11 @@ public:
 private:
     std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) override {
         std::vector<CTreeEntryListctrl::Row> rows;
-        for (auto& row : Kontenubersicht::GetRows(document, text)) rows.push_back({std::move(row.Cells), row.Konto});
+        for (auto& row : Kontenubersicht::GetRows(document, text))
+            rows.push_back({.Cells = std::move(row.Cells),
+                            .Entry = row.Konto,
+                            .IsHeading = !row.Konto->Konten.IsEmpty(),
+                            .Level = GetLevel(*row.Konto)});
         return rows;
     }
 };

@@ -67,6 +67,7 @@ void SearchPane::Refill() {
     // A mark that the user has moved stays with its entry.
     const bool moved = m_list->currentIndex().row() > 0;
     CTreeDocument* document = g_Session.ActiveDocument;
+    m_list->HoldTextColumns(!m_search->text().isEmpty());
     m_list->SetRows(document ? Find(*document, FromQt(m_search->text())) : std::vector<CTreeEntryListctrl::Row>());
     // Marking it again would scroll there.
     const int marked = m_list->currentIndex().row();

@@ -172,6 +172,15 @@ TEST_F(Project, WhatIsTypedReachesTheEntryWhenItIsLeft) {
     EXPECT_TRUE(m_window->GetDocument().IsModified());
 }
 
+TEST_F(Project, LeftGoesToTheParentAndEndsAtTheRoot) {
+    Click("B");
+    for (int i = 0; i < 2; ++i) {
+        QTest::keyClick(m_tree, Qt::Key_Left);
+        EXPECT_EQ(GetSelected(), "Pesk");
+        EXPECT_EQ(GetRows(), "Pesk .A .B .C");
+    }
+}
+
 TEST_F(Project, ARefusalKeepsTheUserWhereHeIs) {
     Click("A");
     const auto stays = [&](const char* how) {

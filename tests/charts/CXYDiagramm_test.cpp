@@ -103,6 +103,14 @@ TEST(XYDiagramm, HasATitleBlockWithTheLegendBelow) {
     EXPECT_EQ(canvas.Find("empty")->Box.top, 45 + 17 + 15);
 }
 
+TEST(XYDiagramm, TheLastSeriesKeepTheirNamesInALegendThatHasNoRoomForAll) {
+    CXYDiagramm chart;
+    for (char name = 'a'; name <= 'z'; ++name) chart.AddPunkttabelle(Series({}, CString(1, name).c_str()));
+    const CString texts = Canvas(chart, 300, 200).GetTexts();
+    EXPECT_NE(texts.Find("|a|"), -1) << texts;
+    EXPECT_NE(texts.Find("|y|z|and "), -1) << texts;
+}
+
 TEST(XYDiagramm, SeriesShareAnAxisOfTheirOwnByRange) {
     CXYDiagramm chart;
     for (const char* name : {"a", "b", "c", "d"}) chart.AddPunkttabelle(Series({{0.2, 0.1}, {0.9, 0.25}}, name));

@@ -14,13 +14,16 @@ protected:
         m_list.resize(900, 200);
         m_list.show();
     }
-    // A thousand rows with small amounts, but for one.
-    void Fill(int largeRow) {
-        std::vector<CTreeEntryListctrl::Row> rows;
-        for (int i = 0; i < 1000; ++i) {
-            const Cell amount = i == largeRow ? Cell("-123.456.789.012,34", -1.0) : Cell("1,00", 1.0);
-            rows.push_back({{CString("<b>" + CString(80, 'x')), amount, "8000 Sale of food and drinks", "Cash"}, {}});
-        }
+    // A thousand rows with small amounts, but for one. Like those of all long lists, they keep no cells.
+    void Fill(int largeRow, int textLength = 80) {
+        m_list.OnItemCell = [=](int item, int column) {
+            const Cell amount = item == largeRow ? Cell("-123.456.789.012,34", -1.0) : Cell("1,00", 1.0);
+            const Cell cells[] = {CString("<b>" + CString(textLength, 'x')), amount, "8000 Sale of food and drinks",
+                                  "Cash"};
+            return cells[column];
+        };
+        std::vector<CTreeEntryListctrl::Row> rows(1000);
+        for (int i = 0; i < 1000; ++i) rows[i].Item = i;
         m_list.SetOtherRows(std::move(rows));
         QApplication::processEvents();
     }
@@ -67,6 +70,26 @@ TEST_F(ListColumns, LetTextsGiveWayInANarrowList) {
     EXPECT_TRUE(GetTip(0, Text).contains(QStringLiteral("&lt;b&gt;xxx")));
     m_list.resize(200, 200);
     EXPECT_EQ(m_list.columnWidth(Text), 100);
+}
+
+TEST_F(ListColumns, StandStillDuringASearchButCutNoAmount) {
+    Fill(-1, 20);
+    const int text = m_list.columnWidth(Text);
+    m_list.HoldTextColumns(true);
+    Fill(0, 40);
+    EXPECT_EQ(m_list.columnWidth(Text), text);
+    EXPECT_TRUE(GetTip(0, Amount).isEmpty());
+}
+
+TEST(ListWithCells, HasRoomForItsLongestRowFromTheStartAndKeepsAWholeColumnInSight) {
+    CTreeEntryListctrl list({{.Title = "File", .LeastWidth = 50}, {.Title = "Changed", .IsWhole = true}});
+    std::vector<CTreeEntryListctrl::Row> rows(1000, {{"a.pdf", "1/1/2026"}, {}});
+    rows[900].Cells = {CString(80, 'x'), "12/31/2026 10:00:00 PM"};
+    list.resize(300, 200);
+    list.show();
+    list.SetRows(std::move(rows));
+    EXPECT_GE(list.columnWidth(1), list.sizeHintForIndex(list.model()->index(900, 1)).width());
+    EXPECT_LE(list.columnWidth(0) + list.columnWidth(1), list.viewport()->width());
 }
 
 }  // namespace
