@@ -35,7 +35,8 @@ void ScrollOnlyShownPage(const QWidget& sheet, QTabWidget* tabs) {
 
 ControlSheet::ControlSheet(DialogId dialog, QWidget* parent) : QWidget(parent) {
     auto layout = new DialogLayout(this);
-    layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
+    // A dialog has its own margins, and its buttons stand flush with the fields.
+    layout->setContentsMargins(0, FormSpacing, 0, FormSpacing);
     const DialogResource resource = LoadDialog(dialog);
     m_name = resource.Name;
     if (resource.Title) m_title = LoadStr(*resource.Title);

@@ -200,9 +200,12 @@ public:
             }
             case PE_PanelButtonTool:
                 if (down)
-                    Box(painter, option->rect, g_colors->Pressed, g_colors->Accent.lighter(160));
+                    Box(painter, option->rect, g_colors->Pressed,
+                        g_colors == &Dark ? g_colors->Accent : g_colors->Accent.lighter(160));
                 else if (hover)
                     Box(painter, option->rect, g_colors->Hover, g_colors->Hover);
+                else if (widget && widget->inherits("CDirectorySelection"))
+                    Box(painter, option->rect, enabled ? g_colors->Row : g_colors->Window, g_colors->Border);
                 return;
             case PE_IndicatorCheckBox: {
                 const bool on = option->state & (State_On | State_NoChange);
@@ -353,7 +356,7 @@ public:
     void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                             const QWidget* widget) const override {
         if (control == CC_ScrollBar) {
-            painter->fillRect(option->rect, option->palette.base());
+            painter->fillRect(option->rect, option->palette.brush(GetScrolledRole(widget)));
             QRect slider = subControlRect(CC_ScrollBar, option, SC_ScrollBarSlider, widget).adjusted(3, 3, -3, -3);
             const bool active = option->activeSubControls & SC_ScrollBarSlider;
             const QColor color = active ? g_colors->Border.darker(135) : g_colors->Border;
@@ -439,6 +442,12 @@ private:
         QPainter painter(&pixmap);
         DrawCross(&painter, pixmap.rect());
         return pixmap;
+    }
+    // A scroll bar has the background of what it moves.
+    static QPalette::ColorRole GetScrolledRole(const QWidget* bar) {
+        const QWidget* holder = bar ? bar->parentWidget() : nullptr;
+        const auto* area = holder ? qobject_cast<const QAbstractScrollArea*>(holder->parentWidget()) : nullptr;
+        return area ? area->viewport()->backgroundRole() : QPalette::Base;
     }
     // Without colour, and mostly the background: that also shows on what was black or grey before.
     static QPixmap Faded(const QPixmap& pixmap) {
