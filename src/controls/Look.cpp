@@ -178,7 +178,8 @@ public:
                     return Box(painter, option->rect, inside.palette().color(inside.backgroundRole()),
                                focus ? g_colors->Accent : g_colors->Border);
                 }
-                [[fallthrough]];
+                // The rows of a list fill its corners.
+                return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border, 0);
             case PE_FrameGroupBox:
                 return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border);
             case PE_FrameFocusRect:
@@ -204,7 +205,7 @@ public:
                         g_colors == &Dark ? g_colors->Accent : g_colors->Accent.lighter(160));
                 else if (hover)
                     Box(painter, option->rect, g_colors->Hover, g_colors->Hover);
-                else if (widget && widget->inherits("CDirectorySelection"))
+                else if (!(option->state & State_AutoRaise))
                     Box(painter, option->rect, enabled ? g_colors->Row : g_colors->Window, g_colors->Border);
                 return;
             case PE_IndicatorCheckBox: {
@@ -251,6 +252,7 @@ public:
                            g_colors->Border, 0);
             case PE_FrameDockWidget:
                 return Box(painter, option->rect, Qt::transparent, g_colors->FadedInk, 0);
+            case PE_PanelScrollAreaCorner:
             case PE_FrameTabBarBase:
                 return;
             case PE_FrameMenu:
