@@ -18,11 +18,25 @@ QAbstractButton* AsBox(QWidget* control) {
     return button && button->isCheckable() ? button : nullptr;
 }
 
+QScrollArea* GetScrollArea(const QWidget& sheet) {
+    return sheet.parent() ? qobject_cast<QScrollArea*>(sheet.parent()->parent()) : nullptr;
+}
+
+// A short page gets no scroll bar for the sake of a long one. A dialog keeps one size for all its pages.
+void ScrollOnlyShownPage(const QWidget& sheet, QTabWidget* tabs) {
+    if (!tabs || !GetScrollArea(sheet)) return;
+    for (int i = 0; i < tabs->count(); ++i)
+        tabs->widget(i)->setSizePolicy(QSizePolicy::Preferred,
+                                       i == tabs->currentIndex() ? QSizePolicy::Preferred : QSizePolicy::Ignored);
+    tabs->updateGeometry();
+}
+
 }  // namespace
 
 ControlSheet::ControlSheet(DialogId dialog, QWidget* parent) : QWidget(parent) {
     auto layout = new DialogLayout(this);
-    layout->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
+    // A dialog has its own margins, and its buttons stand flush with the fields.
+    layout->setContentsMargins(0, FormSpacing, 0, FormSpacing);
     const DialogResource resource = LoadDialog(dialog);
     m_name = resource.Name;
     if (resource.Title) m_title = LoadStr(*resource.Title);
@@ -44,6 +58,7 @@ void ControlSheet::AddPage(const DialogResource::Page& page) {
 void ControlSheet::OnPageChanged(int page) {
     if (page != m_page && OnLeavePage && !OnLeavePage()) return m_tabs->setCurrentIndex(m_page);
     m_page = page;
+    ScrollOnlyShownPage(*this, m_tabs);
     Q_EMIT PageShown(page);
 }
 
@@ -80,9 +95,9 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
 bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
     auto control = static_cast<QWidget*>(receiver);
     // Where the Tab key or a refusal puts the caret comes into sight. Under the mouse nothing must move.
-    if (event->type() == QEvent::FocusIn && parent()) {
+    if (event->type() == QEvent::FocusIn) {
         const auto reason = static_cast<QFocusEvent*>(event)->reason();
-        auto scroll = qobject_cast<QScrollArea*>(parent()->parent());
+        auto scroll = GetScrollArea(*this);
         if (scroll &&
             (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
             scroll->ensureWidgetVisible(control);
@@ -94,7 +109,10 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
 }
 
 // By now the rows made at run time are there too.
-void ControlSheet::showEvent(QShowEvent*) { SetTabOrder(); }
+void ControlSheet::showEvent(QShowEvent*) {
+    SetTabOrder();
+    ScrollOnlyShownPage(*this, m_tabs);
+}
 
 int ControlSheet::GetBottom(int page) const {
     return static_cast<DialogLayout*>((page < 0 ? this : m_pages.at(page))->layout())->GetBottom();

@@ -7,6 +7,7 @@
 #include <QDesktopServices>
 #include <QFileDialog>
 #include <QFileInfo>
+#include <QGridLayout>
 #include <QMainWindow>
 #include <QMessageBox>
 #include <QProcess>
@@ -38,6 +39,11 @@ int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QM
     QMessageBox box(icon, ToQt(TitleOr(caption)), ToQt(text), buttons, GetDialogParent());
     box.setTextFormat(Qt::PlainText);
     box.setDefaultButton(preset);
+    // The title is often bold, and shares its bar with the window's picture and buttons.
+    constexpr int BesideTitle = 160;
+    const int width = box.fontMetrics().horizontalAdvance(box.windowTitle()) * 5 / 4 + BesideTitle;
+    if (auto grid = qobject_cast<QGridLayout*>(box.layout()))
+        grid->addItem(new QSpacerItem(width, 0, QSizePolicy::Minimum, QSizePolicy::Fixed), 0, 0, 1, -1);
     return box.exec();
 }
 

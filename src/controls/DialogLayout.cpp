@@ -92,7 +92,7 @@ int DialogLayout::GetHeight(const Band& band) const {
 
 QSize DialogLayout::minimumSize() const {
     Measure();
-    QSize size;
+    QSize size(0, 0);
     bool first = true;
     for (auto& band : m_bands) {
         int least = GetHeight(band);

@@ -109,8 +109,10 @@ CMemoEdit::CMemoEdit(QWidget* parent) : QPlainTextEdit(parent) {
 
 // Looks locked as the other edits do.
 void CMemoEdit::changeEvent(QEvent* event) {
-    if (event->type() == QEvent::ReadOnlyChange)
+    if (event->type() == QEvent::ReadOnlyChange) {
         viewport()->setBackgroundRole(isReadOnly() ? QPalette::Window : QPalette::Base);
+        update();
+    }
     QPlainTextEdit::changeEvent(event);
 }
 

@@ -1,10 +1,15 @@
 #include "controls/Icons.h"
 
+#include <QApplication>
 #include <QHash>
+#include <QIconEngine>
 #include <QPainter>
+#include <QStyleOption>
 #include <QSvgRenderer>
+#include <map>
 #include <stdexcept>
 
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/ResourceNames.h"
 #include "platform/Resources.h"
@@ -29,6 +34,39 @@ public:
 private:
     CString m_what;
     QHash<QString, QString> m_texts;
+};
+
+// Drawn once for each size in use, in the colours of the look that is chosen at the time.
+class Drawing : public QIconEngine {
+public:
+    Drawing(QByteArray light, QByteArray dark) : m_light(std::move(light)), m_dark(std::move(dark)) {}
+    QIconEngine* clone() const override { return new Drawing(m_light, m_dark); }
+
+    QSize actualSize(const QSize& room, QIcon::Mode, QIcon::State) override {
+        return room.boundedTo(room.transposed());
+    }
+
+    QPixmap pixmap(const QSize& room, QIcon::Mode mode, QIcon::State state) override {
+        const QSize size = actualSize(room, mode, state);
+        const bool dark = GetColors().Window.lightness() < GetColors().Ink.lightness();
+        QPixmap& known = m_pixmaps[{size.width(), mode, dark}];
+        if (!known.isNull() || size.isEmpty()) return known;
+        QPixmap drawn(size);
+        drawn.fill(Qt::transparent);
+        QPainter painter(&drawn);
+        QSvgRenderer(dark ? m_dark : m_light).render(&painter);
+        painter.end();
+        const QStyleOption option;
+        return known = QApplication::style()->generatedIconPixmap(mode, drawn, &option);
+    }
+
+    void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State state) override {
+        painter->drawPixmap(rect, pixmap(rect.size() * painter->device()->devicePixelRatio(), mode, state));
+    }
+
+private:
+    QByteArray m_light, m_dark;
+    std::map<std::tuple<int, QIcon::Mode, bool>, QPixmap> m_pixmaps;
 };
 
 // A picture's key is its number, a kind's name, or both for a state: "Konto 1903".
@@ -66,25 +104,17 @@ public:
 private:
     QIcon Make(const QString& recipe) {
         if (recipe.startsWith(u"kind:")) return Get(recipe.section(u':', 1));
-        if (!recipe.contains(u':')) return QIcon::fromTheme(recipe);
+        return QIcon(new Drawing(Compose(recipe, Look::Light), Compose(recipe, Look::Dark)));
+    }
 
+    QByteArray Compose(const QString& recipe, Look look) const {
         QString svg = QStringLiteral("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 16 16\">");
         for (const QString& layer : recipe.split(u' ')) {
-            QString drawing = m_drawings.Get(layer.section(u':', 0, 0));
-            svg += drawing.replace(QStringLiteral("currentColor"), m_colors.Get(layer.section(u':', 1)));
+            const QStringList colors = m_colors.Get(layer.section(u':', 1)).split(u' ');
+            svg += m_drawings.Get(layer.section(u':', 0, 0))
+                       .replace(QStringLiteral("currentColor"), look == Look::Dark ? colors.back() : colors.front());
         }
-        QSvgRenderer renderer((svg + QStringLiteral("</svg>")).toUtf8());
-        QIcon icon;
-        // Drawn afresh for each size in use, up to that of a screen with three dots for one.
-        for (const int size : {16, 20, 24, 32, 48, 72}) {
-            QPixmap pixmap(size, size);
-            pixmap.fill(Qt::transparent);
-            QPainter painter(&pixmap);
-            renderer.render(&painter);
-            painter.end();
-            icon.addPixmap(pixmap);
-        }
-        return icon;
+        return (svg + QStringLiteral("</svg>")).toUtf8();
     }
 
     Definitions m_drawings{"drawing"}, m_colors{"color"}, m_recipes{"picture"};

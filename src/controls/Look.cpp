@@ -4,11 +4,14 @@
 #include <QFontDatabase>
 #include <QIcon>
 #include <QPainter>
+#include <QPlainTextEdit>
 #include <QProxyStyle>
 #include <QStyleFactory>
 #include <QStyleOption>
 
 #include "controls/CTreeEntryListctrl.h"
+#include "controls/Icons.h"
+#include "resources/pictures.h"
 
 namespace {
 
@@ -76,6 +79,12 @@ public:
             case PM_IndicatorWidth:
             case PM_IndicatorHeight:
                 return 15;
+            case PM_MessageBoxIconSize:
+                return 32;
+            case PM_DefaultFrameWidth:
+                // The square inside stays clear of the round corners.
+                if (qobject_cast<const QPlainTextEdit*>(widget)) return 2;
+                return QProxyStyle::pixelMetric(metric, option, widget);
             case PM_ButtonShiftHorizontal:
             case PM_ButtonShiftVertical:
                 return 0;
@@ -138,10 +147,14 @@ public:
         // The buttons of the panes' titles.
         if (icon == SP_TitleBarCloseButton) return MakeCross();
         if (icon == SP_TitleBarNormalButton) return QIcon::fromTheme(QStringLiteral("window-restore"));
+        if (icon == SP_MessageBoxInformation) return GetIcon(Img::Information);
+        if (icon == SP_MessageBoxQuestion) return GetIcon(Img::Question);
+        if (icon == SP_MessageBoxWarning || icon == SP_MessageBoxCritical) return GetIcon(Img::Warning);
         return QProxyStyle::standardIcon(icon, option, widget);
     }
 
     QPixmap generatedIconPixmap(QIcon::Mode mode, const QPixmap& pixmap, const QStyleOption* option) const override {
+        if (mode == QIcon::Disabled) return Faded(pixmap);
         // A selected row does not tint its picture.
         return mode == QIcon::Selected ? pixmap : QProxyStyle::generatedIconPixmap(mode, pixmap, option);
     }
@@ -164,6 +177,13 @@ public:
                 return Box(painter, option->rect, enabled ? option->palette.base().color() : ReadOnly(option->palette),
                            focus ? g_colors->Accent : g_colors->Border);
             case PE_Frame:
+                if (const auto* memo = qobject_cast<const QPlainTextEdit*>(widget)) {
+                    const QWidget& inside = *memo->viewport();
+                    return Box(painter, option->rect, inside.palette().color(inside.backgroundRole()),
+                               focus ? g_colors->Accent : g_colors->Border);
+                }
+                // The rows of a list fill its corners.
+                return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border, 0);
             case PE_FrameGroupBox:
                 return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border);
             case PE_FrameFocusRect:
@@ -185,9 +205,12 @@ public:
             }
             case PE_PanelButtonTool:
                 if (down)
-                    Box(painter, option->rect, g_colors->Pressed, g_colors->Accent.lighter(160));
+                    Box(painter, option->rect, g_colors->Pressed,
+                        g_colors == &Dark ? g_colors->Accent : g_colors->Accent.lighter(160));
                 else if (hover)
                     Box(painter, option->rect, g_colors->Hover, g_colors->Hover);
+                else if (!(option->state & State_AutoRaise))
+                    Box(painter, option->rect, enabled ? g_colors->Row : g_colors->Window, g_colors->Border);
                 return;
             case PE_IndicatorCheckBox: {
                 const bool on = option->state & (State_On | State_NoChange);
@@ -202,8 +225,8 @@ public:
                 const QPointF middle = QRectF(option->rect).center();
                 painter->save();
                 painter->setRenderHint(QPainter::Antialiasing);
-                painter->setPen(QPen(enabled ? QColor(Qt::white) : g_colors->FadedInk, 2, Qt::SolidLine, Qt::RoundCap,
-                                     Qt::RoundJoin));
+                painter->setPen(
+                    QPen(enabled ? QColor(Qt::white) : g_colors->Ink, 2, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
                 const QPointF tick[] = {middle + QPointF(-3.5, 0), middle + QPointF(-1, 2.7),
                                         middle + QPointF(3.5, -2.7)};
                 if (option->state & State_On) painter->drawPolyline(tick, 3);
@@ -220,7 +243,7 @@ public:
                 const QRectF circle = QRectF(option->rect).adjusted(0.5, 0.5, -0.5, -0.5);
                 painter->drawEllipse(circle);
                 painter->setPen(Qt::NoPen);
-                painter->setBrush(enabled ? g_colors->Accent : g_colors->FadedInk);
+                painter->setBrush(enabled ? g_colors->Accent : g_colors->Ink);
                 if (on) painter->drawEllipse(circle.adjusted(3.5, 3.5, -3.5, -3.5));
                 painter->restore();
                 return;
@@ -240,6 +263,7 @@ public:
             }
             case PE_FrameDockWidget:
                 return Box(painter, option->rect, Qt::transparent, g_colors->FadedInk, 0);
+            case PE_PanelScrollAreaCorner:
             case PE_FrameTabBarBase:
                 return;
             case PE_FrameMenu:
@@ -354,7 +378,7 @@ public:
     void drawComplexControl(ComplexControl control, const QStyleOptionComplex* option, QPainter* painter,
                             const QWidget* widget) const override {
         if (control == CC_ScrollBar) {
-            painter->fillRect(option->rect, option->palette.base());
+            painter->fillRect(option->rect, option->palette.brush(GetScrolledRole(widget)));
             QRect slider = subControlRect(CC_ScrollBar, option, SC_ScrollBarSlider, widget).adjusted(3, 3, -3, -3);
             const bool active = option->activeSubControls & SC_ScrollBarSlider;
             const QColor color = active ? g_colors->Border.darker(135) : g_colors->Border;
@@ -441,6 +465,24 @@ private:
         DrawCross(&painter, pixmap.rect());
         return pixmap;
     }
+    // A scroll bar has the background of what it moves.
+    static QPalette::ColorRole GetScrolledRole(const QWidget* bar) {
+        const QWidget* holder = bar ? bar->parentWidget() : nullptr;
+        const auto* area = holder ? qobject_cast<const QAbstractScrollArea*>(holder->parentWidget()) : nullptr;
+        return area ? area->viewport()->backgroundRole() : QPalette::Base;
+    }
+    // Without colour, and mostly the background: that also shows on what was black or grey before.
+    static QPixmap Faded(const QPixmap& pixmap) {
+        QImage image = pixmap.toImage().convertToFormat(QImage::Format_ARGB32);
+        for (int y = 0; y < image.height(); ++y) {
+            for (int x = 0; x < image.width(); ++x) {
+                const QRgb dot = image.pixel(x, y);
+                const int grey = qGray(dot);
+                image.setPixel(x, y, qRgba(grey, grey, grey, qAlpha(dot) * 35 / 100));
+            }
+        }
+        return QPixmap::fromImage(image);
+    }
     // A colour of the widget's own stays.
     static QColor ReadOnly(const QPalette& palette) {
         const QColor base = palette.base().color();
@@ -454,6 +496,7 @@ const LookColors& GetColors() { return *g_colors; }
 
 void ApplyLook(Look look) {
     const bool light = look == Look::Light;
+    const LookColors& before = *g_colors;
     const LookColors& colors = *(g_colors = light ? &Light : &Dark);
 
     QPalette palette(colors.Row, colors.Window);
@@ -471,6 +514,19 @@ void ApplyLook(Look look) {
     palette.setColor(QPalette::HighlightedText, colors.Ink);
     QApplication::setStyle(new Style);
     QApplication::setPalette(palette);
+    // What a locked form holds is there to be read. The fields show by their background that they are locked.
+    for (const auto role : {QPalette::Text, QPalette::ButtonText})
+        palette.setColor(QPalette::Disabled, role, colors.Ink);
+    palette.setColor(QPalette::Disabled, QPalette::WindowText,
+                     light ? colors.FadedInk.darker(145) : colors.FadedInk.lighter(125));
+    for (const char* field : {"QLineEdit", "QComboBox", "QCheckBox", "QRadioButton"})
+        QApplication::setPalette(palette, field);
+    // A background that was taken from the look before would not go with the new text colour.
+    for (QWidget* widget : QApplication::allWidgets()) {
+        if (!widget->testAttribute(Qt::WA_SetPalette) || !widget->autoFillBackground()) continue;
+        for (const auto color : {&LookColors::Accent, &LookColors::Note, &LookColors::Row})
+            if (widget->palette().window().color() == before.*color) SetBkColor(*widget, colors.*color);
+    }
 
     // Without a desktop, Qt looks for no icons.
     const QString icons = QStringLiteral("/usr/share/icons");

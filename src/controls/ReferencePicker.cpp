@@ -132,9 +132,12 @@ bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
     const bool command = (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F35) ||
                          key->modifiers() == Qt::ControlModifier ||
                          (key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier);
-    if (!command) return false;
+    // So is Return, as long as none of them is marked: it presses a dialog's OK.
+    const bool confirms = (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) &&
+                          !completer()->popup()->selectionModel()->hasSelection();
+    if (!command && !confirms) return false;
     completer()->popup()->hide();
-    QApplication::sendEvent(lineEdit(), event);
+    QApplication::sendEvent(confirms ? static_cast<QWidget*>(this) : lineEdit(), event);
     return true;
 }
 

@@ -1,18 +1,26 @@
 #include "controls/CTreeFormView.h"
 
+#include <QAbstractItemView>
 #include <QClipboard>
+#include <QCompleter>
 #include <QMimeData>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QTest>
 
 #include "accounts/CKonto.h"
 #include "accounts/COrdner_Konten.h"
 #include "controls/Exchange.h"
 #include "controls/Look.h"
+#include "controls/SetupDialog.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/dialogs/Konto.h"
+#include "resources/dialogs/Konto_suchen_und_ersetzen.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/Session.h"
+#include "util/Guards.h"
 
 class Form : public testing::Test {
 protected:
@@ -179,9 +187,37 @@ TEST_F(Form, AFailureIsShownAndKeepsWhatWasTyped) {
     EXPECT_TRUE(form.IsModified());
 }
 
-// Every form names only fields and pictures that exist. With GALLERY, pictures to look at.
+TEST_F(Form, OnlyAPageThatIsTooLongScrolls) {
+    m_form->resize(700, 320);
+    const QScrollBar* bar = m_form->findChild<QScrollArea*>()->verticalScrollBar();
+    for (const auto& [page, scrolls] : {std::pair{2, true}, {1, false}, {2, true}, {0, false}}) {
+        m_form->GetSheet().SetPage(page);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return (bar->maximum() > 0) == scrolls; })) << page;
+    }
+}
+
+TEST_F(Form, ReturnPressesOkUnlessItPicksAnOfferedName) {
+    const ScopedValue active(g_Session.ActiveDocument, &m_document);
+    for (const bool marked : {false, true}) {
+        SetupDialog dialog(Dlg::Konto_suchen_und_ersetzen::Dialog);
+        auto picker = dialog.Sheet.Get<QComboBox>(Dlg::Konto_suchen_und_ersetzen::Ersatztext);
+        dialog.show();
+        dialog.activateWindow();
+        picker->setFocus();
+        ASSERT_TRUE(QTest::qWaitFor([&] { return picker->hasFocus(); }));
+        QTest::keyClicks(picker, QStringLiteral("1200"));
+        QWidget* offered = picker->completer()->popup();
+        ASSERT_TRUE(offered->isVisible());
+        if (marked) QTest::keyClick(offered, Qt::Key_Down);
+        QTest::keyClick(offered, Qt::Key_Return);
+        EXPECT_EQ(dialog.result() == QDialog::Accepted, !marked);
+        EXPECT_EQ(FromQt(picker->currentText()), marked ? "1200 Bank" : "1200");
+    }
+}
+
+// Every form names only fields and pictures that exist. With GALLERY, pictures to look at; DARK chooses that look.
 TEST(Forms, AllOpen) {
-    if (qEnvironmentVariableIsSet("GALLERY")) ApplyLook(Look::Light);
+    if (qEnvironmentVariableIsSet("GALLERY")) ApplyLook(qEnvironmentVariableIsSet("DARK") ? Look::Dark : Look::Light);
     for (auto type : EntryType::GetAll()) {
         if (type->Name.starts_with("Test") || type->IsAbstract()) continue;
         CTreeDocument document;

@@ -13,6 +13,7 @@
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "controls/SetupDialog.h"
 
 // Pictures to look at, in the folder that GALLERY names.
 class Gallery : public testing::Test {
@@ -43,6 +44,18 @@ TEST_F(Gallery, Pictures) {
         ++count;
     }
     Save(window, QStringLiteral("pictures"));
+}
+
+TEST_F(Gallery, Dialogs) {
+    for (const auto& [name, number] : GetResourceNames()) {
+        if (!name.starts_with("Dlg::") || !name.ends_with("::Dialog")) continue;
+        SetupDialog dialog(DialogId{number});
+        const auto* tabs = dialog.findChild<QTabWidget*>();
+        for (int page = 0; page < (tabs ? tabs->count() : 1); ++page) {
+            dialog.Sheet.SetPage(page);
+            Save(dialog, QStringLiteral("dialog-%1-%2").arg(ToQt(name).section(QStringLiteral("::"), 1, 1)).arg(page));
+        }
+    }
 }
 
 TEST_F(Gallery, Controls) {
