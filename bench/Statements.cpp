@@ -20,7 +20,7 @@ void Journal(benchmark::State& state) {
     AddAllBalances(*document);
     for (auto _ : state) {
         CBericht bericht;
-        TextLines text;
+        ReportLines text;
         MakeJournalTabelle(CKontoReport(bank), false)->WriteText(bericht, text);
         state.counters["lines"] = static_cast<double>(text.Lines.size());
     }

@@ -73,7 +73,7 @@ public:
     CellFormat GetCellFormat(int column, int row) const { return GetCell(column, row).Format; }
 
     void WriteRtf(const CBericht& bericht, CString& rtf) const override;
-    void WriteText(const CBericht& bericht, TextLines& text) const override;
+    void WriteText(const CBericht& bericht, ReportLines& text) const override;
     void LayOut(CBericht& bericht, CDC& dc) override;
     void OnNewPage(CBericht& bericht) override;
     void Draw(const CBericht& bericht, CDC& dc, int row, int x, int y) const override;

@@ -168,7 +168,7 @@ void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     }
 }
 
-void CB_Tabelle::WriteText(const CBericht&, TextLines& out) const {
+void CB_Tabelle::WriteText(const CBericht&, ReportLines& out) const {
     const int rows = GetRowCount(), columns = GetColumnCount();
     // A column ends with a blank.
     const FontMetrics& metrics = TextMetrics();

@@ -130,7 +130,7 @@ private:
     }
 
     std::weak_ptr<CBericht> m_shown;
-    TextLines m_text;  // until the box has it all
+    ReportLines m_text;  // until the box has it all
     int m_filled = 0;
     QTimer m_filler;
 };
