@@ -20,9 +20,9 @@ void Journal(benchmark::State& state) {
     AddAllBalances(*document);
     for (auto _ : state) {
         CBericht bericht;
-        std::vector<CString> lines;
-        MakeJournalTabelle(CKontoReport(bank), false)->WriteText(bericht, lines);
-        state.counters["lines"] = static_cast<double>(lines.size());
+        ReportLines text;
+        MakeJournalTabelle(CKontoReport(bank), false)->WriteText(bericht, text);
+        state.counters["lines"] = static_cast<double>(text.Lines.size());
     }
 }
 

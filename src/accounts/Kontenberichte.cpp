@@ -56,6 +56,7 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
         if (salden == Hauptbuch::Salden() || (onlyMoved && moved.GetSaldo() == 0)) return;
         table.AddRow({konto.ID, CString(level, ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
                       Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});
+        if (!konto.Konten.IsEmpty()) table.ShadeRow();
     });
     AddLeftOut(bericht, buch.CountUnlesbare(true));
 }
@@ -84,6 +85,7 @@ void FillChart(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch&
     auto& table = AddTable(bericht, 2, {Str::ChartNumber, Str::ChartName});
     ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) {
         table.AddRow({konto.ID, WithApostrophes(konto.Bezeichnung)});
+        if (!konto.Konten.IsEmpty()) table.ShadeRow();
     });
 }
 

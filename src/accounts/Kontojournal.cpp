@@ -148,6 +148,7 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
     }
     table->AddRow({"", "", LoadStr(Str::Total), CentsStr(journal.SollSumme), CentsStr(journal.HabenSumme),
                    CentsStr(journal.GetSaldo())});
+    table->ShadeRow();
     return table;
 }
 

@@ -1,11 +1,13 @@
 // A table in a report. Its columns are as wide as their texts; where that is too wide, the widest one is narrowed and
-// its texts wrap. A table that does not fit even so is printed smaller, and grows beyond its width as text.
+// its texts wrap. Where that would leave it next to nothing or cut its words, the column heads take two lines and it
+// keeps room to be read: then the table is printed smaller if need be, and grows beyond its width as text.
 //
 //     auto& table = bericht.AddEintrag(std::make_unique<CB_Tabelle>(2));
 //     table.SetColumn(0, "Text", "Text", CB_Tabelle::Left);
 //     table.SetColumn(1, "Betrag", "Amount", CB_Tabelle::Right);
 //     table.AddRow({buchungstext, BetragStr(betrag)});
 //     table.AddRow({"Sum", BetragStr(summe)}, {.Bold = true});
+//     table.ShadeRow();
 #pragma once
 
 #include <cstdint>
@@ -59,6 +61,8 @@ public:
     // Not for texts from the books: tabs part the cells, each may begin with markup, and a double quote becomes an
     // apostrophe.
     void AddTabbedRow(CString text);
+    // The current row is a sum or heads others: like the header row it lies on a pale band.
+    void ShadeRow() { m_shadedRows.push_back(m_currentRow); }
 
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }
     int GetCurrentRow() const { return m_currentRow; }
@@ -69,7 +73,7 @@ public:
     CellFormat GetCellFormat(int column, int row) const { return GetCell(column, row).Format; }
 
     void WriteRtf(const CBericht& bericht, CString& rtf) const override;
-    void WriteText(const CBericht& bericht, std::vector<CString>& lines) const override;
+    void WriteText(const CBericht& bericht, ReportLines& text) const override;
     void LayOut(CBericht& bericht, CDC& dc) override;
     void OnNewPage(CBericht& bericht) override;
     void Draw(const CBericht& bericht, CDC& dc, int row, int x, int y) const override;
@@ -84,17 +88,25 @@ private:
         CellFormat Format;
     };
 
+    class ColumnWidths;
+
     const Cell& GetCell(int column, int row) const;
     bool IsNumberCell(int column, int row) const;
     bool IsRightAligned(int column, int row) const;
     bool HasNeighbour(int column, int row) const;
+    bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }
+    bool IsShaded(int row) const;
+    // "metricsOf(column, row)" measures a cell, "digit" is the width of a figure.
+    template <class Metrics>
+    ColumnWidths FitColumns(int available, int padding, float digit, Metrics metricsOf) const;
     Font GetCellFont(const CBericht& bericht, int column, int row) const;
     void CalcSize(const CBericht& bericht, CDC& dc);
     int Scaled(int length) const { return static_cast<int>(length * m_scale); }
 
     std::vector<Column> m_columns;
-    std::vector<Cell> m_cells;  // whole rows
-    CString m_texts;            // of all cells in one block: a journal has a million of them
+    std::vector<Cell> m_cells;      // whole rows
+    CString m_texts;                // of all cells in one block: a journal has a million of them
+    std::vector<int> m_shadedRows;  // ascending
     int m_currentRow = -1;
     bool m_hasHeaderRow = false;
 

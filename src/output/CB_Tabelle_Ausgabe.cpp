@@ -12,8 +12,12 @@ namespace {
 
 // No column is narrowed to fewer characters.
 constexpr int NarrowestColumn = 10;
+// What the widest column keeps in a table that is cramped: an IBAN fits, and a booking's text takes two or three lines.
+constexpr int ReadableColumn = 24;
 // Rather than print smaller than this, further columns are narrowed.
 constexpr double SmallestScale = 0.6;
+// Pale enough for a photocopy.
+constexpr COLORREF Shade = RGB(234, 234, 234);
 
 // In the text lines every character is one wide.
 const FontMetrics& TextMetrics() {
@@ -61,36 +65,78 @@ int CountLines(std::string_view text, const FontMetrics& metrics, int width, int
     return std::max(1, WrapText(text, metrics, width, widestWord, [](std::string_view, int) {}));
 }
 
+int GetWidestWord(std::string_view text, const FontMetrics& metrics) {
+    int widest = 0;
+    for (size_t word = 0; word < text.size();) {
+        const size_t end = std::min(text.find(' ', word), text.size());
+        widest = std::max(widest, metrics.GetWidth(text.substr(word, end - word)));
+        word = end + 1;
+    }
+    return widest;
+}
+
+}  // namespace
+
 // The widths of the columns, on paper or in characters.
-class ColumnWidths {
+class CB_Tabelle::ColumnWidths {
 public:
-    ColumnWidths(int count, int narrowest) : Widths(count), m_least(count, narrowest) {}
+    explicit ColumnWidths(int count) : Widths(count), m_natural(count), m_least(count) {}
 
     std::vector<int> Widths;
 
     // A right-aligned cell stays on one line, so its column can't be narrower than it.
     void Hold(int column, int width, bool rightAligned) {
-        Widths[column] = std::max(Widths[column], width);
+        Widths[column] = m_natural[column] = std::max(m_natural[column], width);
         if (rightAligned) m_least[column] = std::max(m_least[column], width);
     }
     int GetTotal() const { return std::accumulate(Widths.begin(), Widths.end(), 0); }
-    // Narrows the widest column that was not narrowed before, as far as needed and possible.
-    void NarrowWidest(int available) {
-        const int excess = GetTotal() - available;
-        int widest = -1;
-        for (int column = 0; column < std::ssize(Widths); ++column)
-            if (m_least[column] != Narrowed && (widest < 0 || Widths[column] > Widths[widest])) widest = column;
-        if (excess <= 0 || widest < 0) return;
-        Widths[widest] = std::min(Widths[widest], std::max(Widths[widest] - excess, m_least[widest]));
-        m_least[widest] = Narrowed;
+    int GetWidest() const { return static_cast<int>(std::ranges::max_element(Widths) - Widths.begin()); }
+    bool IsNarrowed(int column) const { return Widths[column] < m_natural[column]; }
+    // As far as needed and possible.
+    void Narrow(int column, int available, int least) {
+        const int rest = available - (GetTotal() - Widths[column]);
+        Widths[column] = std::min(Widths[column], std::max({rest, least, m_least[column]}));
+    }
+    // The widest first.
+    void NarrowAll(int available, int least) {
+        std::vector<int> columns(Widths.size());
+        std::iota(columns.begin(), columns.end(), 0);
+        std::ranges::stable_sort(columns, std::greater(), [&](int column) { return Widths[column]; });
+        for (int column : columns) Narrow(column, available, least);
     }
 
 private:
-    static constexpr int Narrowed = -1;
-    std::vector<int> m_least;
+    std::vector<int> m_natural, m_least;
 };
 
-}  // namespace
+template <class Metrics>
+CB_Tabelle::ColumnWidths CB_Tabelle::FitColumns(int available, int padding, float digit, Metrics metricsOf) const {
+    const int rows = GetRowCount(), columns = GetColumnCount();
+    const auto widthOf = [&](int characters) { return static_cast<int>(std::ceil(characters * digit)) + padding; };
+    const auto widestWord = [&](int column, int row) {
+        return GetWidestWord(GetCellPlain(column, row), metricsOf(column, row)) + padding;
+    };
+    const auto holdRow = [&](ColumnWidths& fit, int row) {
+        for (int column = 0; column < columns; ++column)
+            fit.Hold(column, metricsOf(column, row).GetWidth(GetCellPlain(column, row)) + padding,
+                     IsRightAligned(column, row));
+    };
+    ColumnWidths body(columns);
+    for (int row = m_hasHeaderRow; row < rows; ++row) holdRow(body, row);
+
+    ColumnWidths whole = body;
+    if (m_hasHeaderRow && rows > 0) holdRow(whole, 0);
+    if (whole.GetTotal() <= available) return whole;
+    const int widest = whole.GetWidest();
+    whole.Narrow(widest, available, widthOf(NarrowestColumn));
+    bool cramped = whole.GetTotal() > available;
+    for (int row = 0; row < rows && !cramped; ++row) cramped = widestWord(widest, row) > whole.Widths[widest];
+    if (!cramped) return whole;
+
+    for (int column = 0; column < columns && m_hasHeaderRow; ++column) body.Hold(column, widestWord(column, 0), true);
+    body.Narrow(body.GetWidest(), available, widthOf(ReadableColumn));
+    return body;
+}
 
 bool CB_Tabelle::IsNumberCell(int column, int row) const {
     const Alignment alignment = m_columns[column].Align;
@@ -111,6 +157,8 @@ bool CB_Tabelle::HasNeighbour(int column, int row) const {
     return column + 1 < GetColumnCount() && !GetCellPlain(column + 1, row).empty();
 }
 
+bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
+
 void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     for (int row = 0; row < GetRowCount(); ++row) {
         if (m_hasHeaderRow && row == 1) rtf += "\\par ";
@@ -120,16 +168,14 @@ void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     }
 }
 
-void CB_Tabelle::WriteText(const CBericht&, std::vector<CString>& lines) const {
+void CB_Tabelle::WriteText(const CBericht&, ReportLines& out) const {
     const int rows = GetRowCount(), columns = GetColumnCount();
     // A column ends with a blank.
-    ColumnWidths fit(columns, NarrowestColumn + 1);
-    for (int row = 0; row < rows; ++row)
-        for (int column = 0; column < columns; ++column)
-            fit.Hold(column, static_cast<int>(GetCellPlain(column, row).size()) + 1, IsRightAligned(column, row));
-    fit.NarrowWidest(MaxTextWidth);
+    const FontMetrics& metrics = TextMetrics();
+    const ColumnWidths fit = FitColumns(
+        MaxTextWidth, 1, 1, [&](int, int) -> auto& { return metrics; });
 
-    const int total = fit.GetTotal();
+    const int total = fit.GetTotal(), first = static_cast<int>(out.Lines.size());
     PrepareHeap(size_t{4} * rows * total);
     CAsciiDrawing drawing;
     for (int row = 0, y = 0; row < rows; ++row) {
@@ -137,20 +183,26 @@ void CB_Tabelle::WriteText(const CBericht&, std::vector<CString>& lines) const {
         // From the right, so that a line gets its length at once.
         for (int column = columns - 1, x = total; column >= 0; --column) {
             const std::string_view text = GetCellPlain(column, row);
-            const int width = fit.Widths[column], length = static_cast<int>(text.size());
+            const int width = fit.Widths[column];
+            const bool right = IsRightAligned(column, row);
             x -= width;
-            if (IsRightAligned(column, row)) {
-                drawing.PutText(x + width - length - 1, y, text);
+            const auto put = [&](std::string_view line, int number) {
+                drawing.PutText(right ? x + width - static_cast<int>(line.size()) - 1 : x, y + number, line);
+            };
+            if (right && std::ssize(text) < width) {
+                put(text, 0);
                 continue;
             }
-            if (length >= width) height = std::max(height, CountLines(text, TextMetrics(), width - 1, width - 1));
-            WrapText(text, TextMetrics(), HasNeighbour(column, row) ? width - 1 : width, width - 1,
-                     [&](std::string_view line, int number) { drawing.PutText(x, y + number, line); });
+            if (std::ssize(text) >= width) height = std::max(height, CountLines(text, metrics, width - 1, width - 1));
+            WrapText(text, metrics, right || HasNeighbour(column, row) ? width - 1 : width, width - 1, put);
         }
+        for (int line = 0; line < height && IsShaded(row); ++line) out.Shaded.push_back(first + y + line);
         y += height;
     }
     std::vector<CString> drawn = drawing.TakeLines();
-    lines.insert(lines.end(), std::move_iterator(drawn.begin()), std::move_iterator(drawn.end()));
+    out.Lines.insert(out.Lines.end(), std::move_iterator(drawn.begin()), std::move_iterator(drawn.end()));
+    // An empty line at the end is not drawn.
+    while (!out.Shaded.empty() && out.Shaded.back() >= std::ssize(out.Lines)) out.Shaded.pop_back();
 }
 
 Font CB_Tabelle::GetCellFont(const CBericht& bericht, int column, int row) const {
@@ -162,32 +214,32 @@ Font CB_Tabelle::GetCellFont(const CBericht& bericht, int column, int row) const
 }
 
 void CB_Tabelle::CalcSize(const CBericht& bericht, CDC& dc) {
-    const int rows = GetRowCount(), columns = GetColumnCount(), padding = PaddingLeft + PaddingRight;
-    const FontMetrics& plain = dc.GetMetrics(Font::OfPoints(static_cast<int>(bericht.FontSize)));
-    ColumnWidths fit(columns, plain.GetWidth(CString(NarrowestColumn, '0')) + padding);
-    m_rowHeights.assign(rows, 0);
-    for (int row = 0; row < rows; ++row) {
-        for (int column = 0; column < columns; ++column) {
-            const FontMetrics& metrics = dc.GetMetrics(GetCellFont(bericht, column, row));
-            fit.Hold(column, metrics.GetWidth(GetCellPlain(column, row)) + padding, IsRightAligned(column, row));
-            m_rowHeights[row] = std::max(m_rowHeights[row], metrics.Height + PaddingTop + PaddingBottom);
-        }
-    }
-    const std::vector<int> natural = fit.Widths;
+    const int padding = PaddingLeft + PaddingRight;
+    const float digit = dc.GetMetrics(Font::OfPoints(static_cast<int>(bericht.FontSize))).GetWidth('0');
+    const auto metricsOf = [&](int column, int row) -> auto& {
+        return dc.GetMetrics(GetCellFont(bericht, column, row));
+    };
 
     // The offset may push the table into the right border, but not off the paper.
     const int available = std::max(1, bericht.MaxX - std::max(bericht.BorderLeft + bericht.BorderRight,  //
                                                               bericht.X + LeftOffset));
-    fit.NarrowWidest(available);
-    for (int others = 1; others < columns; ++others) fit.NarrowWidest(static_cast<int>(available / SmallestScale));
+    m_rowHeights.assign(GetRowCount(), 0);
+    ColumnWidths fit = FitColumns(
+        available, padding, digit, [&](int column, int row) -> auto& {
+            const FontMetrics& metrics = metricsOf(column, row);
+            m_rowHeights[row] = std::max(m_rowHeights[row], metrics.Height + PaddingTop + PaddingBottom);
+            return metrics;
+        });
+    fit.NarrowAll(static_cast<int>(available / SmallestScale), static_cast<int>(NarrowestColumn * digit) + padding);
     m_scale = fit.GetTotal() > available ? static_cast<double>(available) / fit.GetTotal() : 1;
     m_columnWidths = fit.Widths;
 
-    for (int column = 0; column < columns; ++column) {
-        const int width = m_columnWidths[column];
-        for (int row = 0; row < rows && width < natural[column]; ++row) {
-            const FontMetrics& metrics = dc.GetMetrics(GetCellFont(bericht, column, row));
-            const int lines = CountLines(GetCellPlain(column, row), metrics, width - PaddingLeft, width - padding);
+    for (int column = 0; column < GetColumnCount(); ++column) {
+        for (int row = 0; row < GetRowCount() && (IsCaption(row) || fit.IsNarrowed(column)); ++row) {
+            const FontMetrics& metrics = metricsOf(column, row);
+            const int width = m_columnWidths[column],
+                      room = width - (IsRightAligned(column, row) ? padding : PaddingLeft);
+            const int lines = CountLines(GetCellPlain(column, row), metrics, room, width - padding);
             m_rowHeights[row] = std::max(m_rowHeights[row], lines * metrics.Height + PaddingTop + PaddingBottom);
         }
     }
@@ -213,6 +265,11 @@ void CB_Tabelle::OnNewPage(CBericht& bericht) {
 }
 
 void CB_Tabelle::Draw(const CBericht& bericht, CDC& dc, int row, int x, int y) const {
+    if (IsShaded(row)) {
+        const int right = x + Scaled(std::accumulate(m_columnWidths.begin(), m_columnWidths.end(), 0));
+        const int bottom = y + Scaled(m_rowHeights[row]);
+        dc.FillPolygon(std::array<CPoint, 4>{{{x, y}, {right, y}, {right, bottom}, {x, bottom}}}, Shade);
+    }
     // Lines break as in the full size; only what is drawn is scaled.
     int left = 0;
     for (int column = 0; column < GetColumnCount(); ++column) {
@@ -221,16 +278,19 @@ void CB_Tabelle::Draw(const CBericht& bericht, CDC& dc, int row, int x, int y) c
         Font font = GetCellFont(bericht, column, row);
         const FontMetrics& metrics = dc.GetMetrics(font);
         font.Size = Scaled(font.Size);
-        if (!IsRightAligned(column, row)) {
-            const int room = HasNeighbour(column, row) ? width - PaddingLeft : width;
-            WrapText(text, metrics, room, width - PaddingLeft - PaddingRight, [&](std::string_view line, int number) {
-                dc.TextOut(x + Scaled(left + PaddingLeft), y + Scaled(PaddingTop + number * metrics.Height), line,
-                           font);
-            });
-        } else if (!text.empty()) {
-            dc.TextOut(x + Scaled(right - PaddingRight) - dc.GetMetrics(font).GetWidth(text), y + Scaled(PaddingTop),
-                       text, font);
-        }
+        const bool atRight = IsRightAligned(column, row);
+        const auto put = [&](std::string_view line, int number) {
+            const int start = atRight ? Scaled(right - PaddingRight) - dc.GetMetrics(font).GetWidth(line)
+                                      : Scaled(left + PaddingLeft);
+            dc.TextOut(x + start, y + Scaled(PaddingTop + number * metrics.Height), line, font);
+        };
+        const int inside = width - PaddingLeft - PaddingRight;
+        if (!atRight)
+            WrapText(text, metrics, HasNeighbour(column, row) ? width - PaddingLeft : width, inside, put);
+        else if (IsCaption(row))
+            WrapText(text, metrics, inside, inside, put);
+        else if (!text.empty())
+            put(text, 0);
         if (GridLines) dc.DrawLine(x + Scaled(right), y, x + Scaled(right), y + Scaled(m_rowHeights[row]));
         left = right;
     }

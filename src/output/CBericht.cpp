@@ -95,8 +95,8 @@ CString CBericht::WriteRtf() const {
     return rtf;
 }
 
-std::vector<CString> CBericht::WriteText() const {
-    std::vector<CString> lines;
+ReportLines CBericht::WriteTextLines() const {
+    ReportLines lines;
     for (const auto& eintrag : m_eintraege) eintrag->WriteText(*this, lines);
     return lines;
 }

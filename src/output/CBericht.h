@@ -56,7 +56,8 @@ public:
     const auto& GetEintraege() const { return m_eintraege; }
 
     CString WriteRtf() const;
-    std::vector<CString> WriteText() const;
+    ReportLines WriteTextLines() const;
+    std::vector<CString> WriteText() const { return WriteTextLines().Lines; }
 
     // Breaks the report into pages with this printable area, drawing nothing. Returns how many they are.
     int LayOut(CDC& dc, int width, int height);

@@ -58,7 +58,8 @@ void CBericht_Textdef::WriteRtf(const CBericht& bericht, CString& rtf) const {
            style.RtfAfter + "\\par ";
 }
 
-void CBericht_Textdef::WriteText(const CBericht& bericht, std::vector<CString>& lines) const {
+void CBericht_Textdef::WriteText(const CBericht& bericht, ReportLines& text) const {
+    auto& lines = text.Lines;
     const CString plain = GetPlainText();
     if (m_art == Art::Ueberschrift2) {
         AppendOnOneLine(lines.emplace_back(), plain);

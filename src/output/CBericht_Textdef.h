@@ -25,7 +25,7 @@ public:
     CString GetPlainText() const;
 
     void WriteRtf(const CBericht& bericht, CString& rtf) const override;
-    void WriteText(const CBericht& bericht, std::vector<CString>& lines) const override;
+    void WriteText(const CBericht& bericht, ReportLines& text) const override;
     void LayOut(CBericht& bericht, CDC& dc) override;
     void Draw(const CBericht& bericht, CDC& dc, int piece, int x, int y) const override;
 

@@ -1,39 +1,53 @@
 // The text lines of a report, in a font of fixed pitch.
-#include <QFontInfo>
 #include <QPlainTextEdit>
 #include <QScrollBar>
+#include <QTextBlock>
+#include <QTimer>
 
 #include "controls/CTreeFormView.h"
 #include "controls/QtText.h"
+#include "output/CBericht.h"
 #include "output/CBericht_Vorschau.h"
 #include "resources/dialogs/Bericht_Vorschau.h"
-#include "util/LargePages.h"
 #include "util/Options.h"
 
 namespace {
 
 namespace Id = Dlg::Bericht_Vorschau;
 
-// In pixels.
-constexpr int SmallestFont = 8, LargestFont = 72, FontStep = 2;
+// The height of a line, in pixels.
+constexpr int SmallestFont = 10, LargestFont = 80, FontStep = 2;
+// The box takes a second for the lines of a large journal, so it gets them in portions while the user already reads.
+constexpr int LinesAtOnce = 2000;
+constexpr int Margin = 8;
+// Translucent, to suit both looks.
+constexpr QColor Shade(128, 128, 128, 44);
 
 class CBericht_Vorschau_Dialog : public CTreeFormView {
 public:
     using CTreeFormView::CTreeFormView;
 
 protected:
-    void SetUp() override { GetBox().setLineWrapMode(QPlainTextEdit::NoWrap); }
+    void SetUp() override {
+        auto& box = GetBox();
+        box.setLineWrapMode(QPlainTextEdit::NoWrap);
+        box.setUndoRedoEnabled(false);
+        box.document()->setDocumentMargin(Margin);
+        QObject::connect(&m_filler, &QTimer::timeout, [this] { FillOn(); });
+    }
     CString GetTitle() const override { return GetEntry()->GetCaption(); }
 
     void UpdateControls() override {
+        // It looks like paper, not like a locked field.
+        GetBox().viewport()->setBackgroundRole(QPalette::Base);
         ApplyFont();
         // Lines of an earlier state must not pass for the present ones.
-        if (GetEntry() && !Try([this] { ShowLines(); })) GetBox().clear();
+        if (GetEntry() && !Try([this] { ShowLines(); })) Clear();
     }
 
     void OnButton(int id) override {
         if (id == Id::Copy) return GetVorschau().CopyBericht();
-        const int size = GetBox().font().pixelSize() + (id == Id::Larger ? FontStep : -FontStep);
+        const int size = GetLineHeight() + (id == Id::Larger ? FontStep : -FontStep);
         g_Options.Schriftgrose_Berichtvorschau = std::clamp(size, SmallestFont, LargestFont);
         ApplyFont();
     }
@@ -42,12 +56,33 @@ private:
     CBericht_Vorschau& GetVorschau() const { return *GetEntry()->As<CBericht_Vorschau>(); }
     QPlainTextEdit& GetBox() const { return *GetSheet().Get<QPlainTextEdit>(Id::Lines); }
 
-    void ApplyFont() {
-        const int wanted = std::abs(g_Options.Schriftgrose_Berichtvorschau);
+    static QFont GetFont(int pixels) {
         QFont fixed(QStringLiteral("Liberation Mono"));
         fixed.setStyleHint(QFont::Monospace);
-        fixed.setPixelSize(std::clamp(wanted ? wanted : QFontInfo(font()).pixelSize(), SmallestFont, LargestFont));
-        if (GetBox().font().pixelSize() != fixed.pixelSize()) GetBox().setFont(fixed);
+        fixed.setPixelSize(pixels);
+        return fixed;
+    }
+
+    // The option is the height of a line; a negative one is that of the letters, and 0 the size of the form's font.
+    int GetLineHeight() const {
+        const int option = std::clamp(g_Options.Schriftgrose_Berichtvorschau, -LargestFont, LargestFont);
+        const int height =
+            option > 0 ? option : QFontMetrics(GetFont(option ? -option : fontInfo().pixelSize())).height();
+        return std::clamp(height, SmallestFont, LargestFont);
+    }
+
+    void ApplyFont() {
+        const int height = GetLineHeight();
+        int pixels = height;
+        while (pixels > 1 && QFontMetrics(GetFont(pixels)).height() > height) --pixels;
+        if (GetBox().font() != GetFont(pixels)) GetBox().setFont(GetFont(pixels));
+    }
+
+    void Clear() {
+        m_filler.stop();
+        m_shown.reset(), m_text = {}, m_filled = 0;
+        const QSignalBlocker filling(GetBox());
+        GetBox().clear();
     }
 
     // The reader keeps the place when the figures change.
@@ -56,17 +91,48 @@ private:
         if (bericht == m_shown.lock()) return;
         auto& box = GetBox();
         const int x = box.horizontalScrollBar()->value(), y = box.verticalScrollBar()->value();
-        // Past the sheet, which would copy and compare megabytes to notice typing that can't happen here.
-        const QSignalBlocker filling(box);
-        const QString lines = ToQt(JoinReportLines(*bericht, "\n"));
-        PrepareHeap(size_t{8} * lines.size());
-        box.setPlainText(lines);
+        Clear();
+        m_text = bericht->WriteTextLines();
+        Append(y + LinesAtOnce);
+        box.moveCursor(QTextCursor::Start);
         box.horizontalScrollBar()->setValue(x);
         box.verticalScrollBar()->setValue(y);
         m_shown = bericht;
     }
 
+    // Who has gone to the end wants to see the sums.
+    void FillOn() {
+        QScrollBar& bar = *GetBox().verticalScrollBar();
+        const bool atEnd = bar.value() == bar.maximum();
+        Append(LinesAtOnce);
+        if (atEnd) bar.setValue(bar.maximum());
+    }
+
+    void Append(int count) {
+        const int first = m_filled, all = static_cast<int>(m_text.Lines.size());
+        CString lines;
+        for (; m_filled < std::min(first + count, all); ++m_filled) lines.append(m_text.Lines[m_filled]) += '\n';
+
+        // Past the sheet, which would copy and compare megabytes to notice typing that can't happen here.
+        const QSignalBlocker filling(GetBox());
+        QTextDocument* document = GetBox().document();
+        QTextCursor end(document);
+        end.movePosition(QTextCursor::End);
+        end.insertText(ToQt(lines));
+        QTextBlockFormat shaded;
+        shaded.setBackground(Shade);
+        for (int line : m_text.Shaded)
+            if (line >= first && line < m_filled) QTextCursor(document->findBlockByNumber(line)).setBlockFormat(shaded);
+
+        if (m_filled < all) return m_filler.start();
+        m_filler.stop();
+        m_text = {};
+    }
+
     std::weak_ptr<CBericht> m_shown;
+    ReportLines m_text;  // until the box has it all
+    int m_filled = 0;
+    QTimer m_filler;
 };
 
 const RegisterForm<CBericht_Vorschau_Dialog> g_form(CBericht_Vorschau::Type, Id::Dialog);

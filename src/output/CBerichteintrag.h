@@ -7,13 +7,18 @@
 
 class CBericht;
 
+struct ReportLines {
+    std::vector<CString> Lines;
+    std::vector<int> Shaded;  // the numbers of those that stand out on the screen, ascending
+};
+
 class CBerichteintrag {
 public:
     virtual ~CBerichteintrag() = default;
 
     // Both append.
     virtual void WriteRtf(const CBericht& bericht, CString& rtf) const = 0;
-    virtual void WriteText(const CBericht& bericht, std::vector<CString>& lines) const = 0;
+    virtual void WriteText(const CBericht& bericht, ReportLines& text) const = 0;
 
     // Measures itself and puts its pieces on the report's pages, with Place, Advance and EnsureSpace.
     virtual void LayOut(CBericht& bericht, CDC& dc) = 0;

@@ -83,6 +83,6 @@ void Posten::BuildBericht(CBericht& bericht) const {
                       booking->GetKontonummer(Soll), booking->GetKontonummer(Haben)});
         table.AddKlassen(*booking);
     }
-    table.AddRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
+    table.AddSumRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
     if (unlesbare) bericht.AddText(UnlesbareStr(unlesbare));
 }

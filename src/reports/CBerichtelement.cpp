@@ -41,5 +41,6 @@ void CBerichtelement::AddKopfzeile(CB_Tabelle& table, const CString& name) {
 void CBerichtelement::AddSummenzeile(CB_Tabelle& table, const CString& name, double cents) {
     AddKopfzeile(table, LoadStr(Str::Total) + " " + name);
     table.SetCell(SpalteEuroSumme, CentsStr(cents));
+    table.ShadeRow();
     table.NewRow();
 }

@@ -159,9 +159,9 @@ private:
     void AddBestand(const COleDateTime& date, StringId name, int64_t saldo) {
         const CString text = CutBuchungstext(LoadStr(name)), shown = FormatBetrag(GetVorzeichen() * saldo);
         if (HasOneAmount())
-            m_table.AddRow({DateStr(date), "", text, "", shown});
+            m_table.AddSumRow({DateStr(date), "", text, "", shown});
         else
-            m_table.AddRow({DateStr(date), "", text, "", "", shown});
+            m_table.AddSumRow({DateStr(date), "", text, "", "", shown});
     }
 
     void AddEnd(const Hauptbuch::Salden& salden) {
@@ -170,8 +170,8 @@ private:
             return AddBestand(m_project.max__Datum, Str::AccountJournalClosing, salden.GetNeu());
         }
         auto& sum = salden.Bewegung;
-        m_table.AddRow({"", "", LoadStr(Str::Total), FormatBetrag(sum.Soll), FormatBetrag(sum.Haben),
-                        FormatBetrag(sum.GetSaldo())});
+        m_table.AddSumRow({"", "", LoadStr(Str::Total), FormatBetrag(sum.Soll), FormatBetrag(sum.Haben),
+                           FormatBetrag(sum.GetSaldo())});
     }
 
     const CKonto_Journal& m_journal;

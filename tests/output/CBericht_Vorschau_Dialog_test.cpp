@@ -2,6 +2,8 @@
 
 #include <QAbstractButton>
 #include <QPlainTextEdit>
+#include <QScrollBar>
+#include <QTest>
 
 #include "Beispielprojekt.h"
 #include "controls/CTreeFormView.h"
@@ -23,13 +25,46 @@ TEST(VorschauForm, ShowsThePresentFiguresInAFontThatStaysReadable) {
     form->Reload();
     EXPECT_TRUE(sheet.GetText(Id::Lines).Contains("777"));
 
-    const auto size = [&] { return sheet.Get<QPlainTextEdit>(Id::Lines)->font().pixelSize(); };
-    const int first = size();
+    const auto height = [&] { return sheet.Get<QPlainTextEdit>(Id::Lines)->fontMetrics().height(); };
+    const int first = height();
     sheet.Get<QAbstractButton>(Id::Larger)->click();
-    EXPECT_EQ(size(), first + 2);
+    EXPECT_GT(height(), first);
+    EXPECT_LE(height(), first + 2);
     for (int click = 0; click < 20; ++click) sheet.Get<QAbstractButton>(Id::Smaller)->click();
-    EXPECT_EQ(size(), 8);
-    EXPECT_EQ(g_Options.Schriftgrose_Berichtvorschau, 8);
+    EXPECT_EQ(g_Options.Schriftgrose_Berichtvorschau, 10);
+    EXPECT_NEAR(height(), 10, 1);
+
+    g_Options.Schriftgrose_Berichtvorschau = 14;
+    form->Reload();
+    EXPECT_EQ(height(), 14);
+    g_Options.Schriftgrose_Berichtvorschau = -14;
+    form->Reload();
+    EXPECT_EQ(sheet.Get<QPlainTextEdit>(Id::Lines)->font().pixelSize(), 14);
+}
+
+TEST(VorschauForm, ALongReportComesInPortionsAndTheReaderKeepsThePlace) {
+    Beispielprojekt books;
+    for (int count = 0; count < 4500; ++count) books.Book({2024, 5, 1}, "1", "1600", "8010");
+    auto& preview = books.Konto("1600").Vorschauen[0];
+    const auto form = CTreeFormView::Create(preview);
+    form->show();
+    QScrollBar& bar = *form->GetSheet().Get<QPlainTextEdit>(Id::Lines)->verticalScrollBar();
+    const auto isWhole = [&] {
+        return form->GetSheet().GetText(Id::Lines) == JoinReportLines(*preview.GetBericht(), "\r\n");
+    };
+    EXPECT_FALSE(isWhole());
+    ASSERT_TRUE(QTest::qWaitFor(isWhole));
+    EXPECT_EQ(bar.value(), 0);
+
+    for (int place : {2100, 10}) {
+        bar.setValue(place);
+        books.Book({2024, 5, 2}, "2", "1600", "8010");
+        form->Reload();
+        EXPECT_EQ(bar.value(), place);
+    }
+    bar.setValue(bar.maximum());
+    ASSERT_TRUE(QTest::qWaitFor(isWhole));
+    EXPECT_EQ(bar.value(), bar.maximum());
 }
 
 }  // namespace

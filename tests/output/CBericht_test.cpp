@@ -183,15 +183,35 @@ TEST_F(Bericht, NumbersStandRightInFixedPitchUnlessTheirColumnIsLeft) {
               (decltype(drawn){{190, true}, {430, false}, {770, true}, {90, false}, {430, false}, {1070, false}}));
 }
 
-TEST_F(Bericht, TheWidestColumnWrapsAndALongWordIsBroken) {
+TEST_F(Bericht, TheWidestColumnWrapsAndKeepsRoomWhereItsWordsWouldBeCut) {
+    CB_Tabelle& table = AddTable(2);
+    table.SetColumn(0, "Text", "Text", CB_Tabelle::Left);
+    table.SetColumn(1, "Konto", "Debit account", CB_Tabelle::Right);
+    table.AddRow({"rent for the hall in May", "1200"});
+    table.MaxTextWidth = 27;
+    const int paper = 80 + 640 + 690;
+    EXPECT_EQ(bericht.WriteText(), (Lines{"Text         Debit account", "rent for the          1200", "hall in May"}));
+    EXPECT_EQ(Print(paper).at(0).GetRows(), (Lines{"Text|Debit account", "rent for the|1200", "hall in May"}));
+
+    table.AddRow({"EREF+DE02120300000000202051 paid", "1000"});
+    EXPECT_EQ(bericht.WriteText(),
+              (Lines{"Text                       Debit", "                         account",
+                     "rent for the hall in May    1200", "EREF+DE02120300000000202    1000", "051 paid"}));
+    EXPECT_EQ(Print(paper).at(0).GetRows(), (Lines{"Text|Debit", "account", "rent for the hall in May|1200",
+                                                   "EREF+DE02120300000000202|1000", "051 paid"}));
+}
+
+TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
+    bericht.AddUeberschrift("Cash");
     CB_Tabelle& table = AddJournal();
-    table.AddRow({"rent for the hall in May", "1,00"});
-    table.AddRow({"IBAN DE021203000000002020 paid", "22,00"});
     table.MaxTextWidth = 19;
-    EXPECT_EQ(bericht.WriteText(), (Lines{"Text           Sum", "rent for the  1,00", "hall in May",
-                                          "IBAN         22,00", "DE0212030000", "00002020", "paid"}));
-    EXPECT_EQ(Print(80 + 640 + 290).at(0).GetRows(), (Lines{"Text|Sum", "rent for the|1,00", "hall in May",
-                                                            "IBAN|22,00", "DE0212030000", "00002020", "paid"}));
+    table.AddRow({"rent for the hall in May", "1,00"});
+    table.AddRow({"sum of all the rents", "1,00"});
+    table.ShadeRow();
+    table.AddRow({"more"});
+    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector{2, 5, 6}));
+    // Each band as its top and bottom.
+    EXPECT_EQ(Print(80 + 640 + 240).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 500}, {720, 940}}));
 }
 
 TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
@@ -210,12 +230,12 @@ TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
     table.NewRow();
     table.SetCell(0, "a text of more than ten characters");
     for (int column = 1; column < 9; ++column) table.SetCell(column, "-1234567,89");
-    EXPECT_EQ(bericht.WriteText().at(0), "a text of  " + RepeatStr("-1234567,89 ", 8).TrimRight());
+    EXPECT_EQ(bericht.WriteText().at(0), "a text of more than ten  " + RepeatStr("-1234567,89 ", 8).TrimRight());
 
-    const auto pages = Print(80 + 4208);  // four fifths of 540 + 8 * 590
-    EXPECT_EQ(pages.at(0).GetRows().at(0), "a text of" + RepeatStr("|-1234567,89", 8));
+    const auto pages = Print(80 + 4768);  // four fifths of 1240 + 8 * 590
+    EXPECT_EQ(pages.at(0).GetRows().at(0), "a text of more than ten" + RepeatStr("|-1234567,89", 8));
     EXPECT_EQ(pages[0].Texts.back().With.Size, 80);
-    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 80 + 4208 - 24);
+    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 80 + 4768 - 24);
 }
 
 // Whatever the texts and the paper: every character is there, on the paper, and none stands on another.
@@ -226,6 +246,7 @@ TEST_F(Bericht, NothingInATableIsLostOrOverprinted) {
         const int columns = 1 + random() % 7, width = 1500 + random() % 4000;
         CB_Tabelle& table = AddTable(columns);
         table.LeftOffset = random() % 2 ? 40 : 1000;
+        if (random() % 2) table.SetColumn(columns - 1, "Last", "", CB_Tabelle::Right);
         size_t letters = 0;
         for (int cell = 0; cell < 3 * columns; ++cell) {
             CString text;

@@ -16,6 +16,7 @@ public:
     struct Page {
         std::vector<Text> Texts;
         std::vector<std::array<int, 4>> Lines;
+        std::vector<std::pair<int, int>> Bands;
         std::vector<CString> Pictures;
 
         // From the top down, the texts of each height parted by "|".
@@ -44,7 +45,9 @@ public:
         GetPage().Texts.push_back({x, y, text, font});
     }
     void DrawLine(int x1, int y1, int x2, int y2, const Pen&) override { GetPage().Lines.push_back({x1, y1, x2, y2}); }
-    void FillPolygon(std::span<const CPoint>, COLORREF) override {}
+    void FillPolygon(std::span<const CPoint> corners, COLORREF) override {
+        GetPage().Bands.emplace_back(corners.front().y, corners.back().y);
+    }
     void FillCircle(CPoint, int, COLORREF) override {}
     void DrawPicture(int, int, const CString& path, int, int) override { GetPage().Pictures.push_back(path); }
 
