@@ -25,6 +25,7 @@
 #include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
@@ -238,20 +239,19 @@ CCmdUI CMainFrame::GetCommandState(int command) const {
 }
 
 bool CMainFrame::SendCommand(int command) {
-    try {
-        if (!GetCommandState(command).IsEnabled()) return false;
+    bool done = false;
+    Try([&] {
+        if (!GetCommandState(command).IsEnabled()) return;
         ProjectWindow* project = GetActiveProject();
         if (const TextField field; field.Takes(command)) {
             field.Run(command);
         } else if (!project || !project->OnCommand(command)) {
             if (const FrameCommand* own = FrameCommands::Find(command)) own->Run();
         }
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
-    UpdateBars();
-    return true;
+        done = true;
+    });
+    if (done) UpdateBars();
+    return done;
 }
 
 // Also the windows in which panes float; not the dialogs.

@@ -10,6 +10,7 @@
 #include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "tree/Session.h"
@@ -33,8 +34,8 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
 }
 
 // Without a log the program goes on.
-static void TryLog(const CString& message) try { WriteLog(message); } catch (const std::exception& exception) {
-    ShowException(exception);
+static void TryLog(const CString& message) {
+    Try([&] { WriteLog(message); });
 }
 
 int CmainApp::Run() {

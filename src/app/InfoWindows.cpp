@@ -8,6 +8,7 @@
 #include "panes/CBuchungen_auf_Konto.h"
 #include "panes/CMeldungen.h"
 #include "platform/Clock.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
@@ -149,17 +150,17 @@ InfoWindows::Source InfoWindows::GetSource() {
             TruncatedToDay(GetCurrentTime()).GetValue()};
 }
 
-void InfoWindows::FollowChanges() try {
-    if (CTreeDocument* document = g_Session.ActiveDocument) {
-        if (document->IsInBulkChange()) return;
-        // The filter of a classification folder is set without a change of the project.
-        if (auto project = document->GetRootEntry().As<CProjekt>()) project->ApplyFilter();
-    }
-    if (GetSource() == m_filledFrom) return;
-    g_Jobs.RemoveJob(RefillJob);
-    Refill();
-} catch (const std::exception& exception) {
-    ShowException(exception);
+void InfoWindows::FollowChanges() {
+    Try([this] {
+        if (CTreeDocument* document = g_Session.ActiveDocument) {
+            if (document->IsInBulkChange()) return;
+            // The filter of a classification folder is set without a change of the project.
+            if (auto project = document->GetRootEntry().As<CProjekt>()) project->ApplyFilter();
+        }
+        if (GetSource() == m_filledFrom) return;
+        g_Jobs.RemoveJob(RefillJob);
+        Refill();
+    });
 }
 
 void InfoWindows::Refill() {

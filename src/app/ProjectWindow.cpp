@@ -8,7 +8,7 @@
 #include "controls/Look.h"
 #include "platform/Exceptions.h"
 #include "platform/Settings.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
@@ -96,16 +96,13 @@ void ProjectWindow::ApplyTreeFont() {
 // The selected entry and its form
 
 bool ProjectWindow::CommitForm() {
-    try {
-        if (!m_form->Commit()) return false;
+    const bool done = Try([this] {
+        if (!m_form->Commit()) throw CUserException();
         m_form->OnCommitted();
         if (m_selected) m_selected->CheckEntry();
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
-    RenewPreview();
-    return true;
+    });
+    if (done) RenewPreview();
+    return done;
 }
 
 void ProjectWindow::ShowEntry(CTreeEntry& entry) {

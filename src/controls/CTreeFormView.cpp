@@ -192,16 +192,6 @@ void CTreeFormView::SetEditable(bool on) {
     UpdateControls();
 }
 
-bool CTreeFormView::Try(const std::function<void()>& step) {
-    try {
-        step();
-        return true;
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
-}
-
 double CTreeFormView::GetNumber(int id) {
     if (m_sheet->IsEntered(id)) m_sheet->CheckValue(id);
     return StrToDouble(m_sheet->GetValue(id).value_or(""));

@@ -17,6 +17,7 @@
 
 #include "controls/CommandTarget.h"
 #include "controls/ControlSheet.h"
+#include "platform/Try.h"
 #include "tree/Changes.h"
 #include "tree/WeakEntry.h"
 
@@ -95,8 +96,6 @@ protected:
     [[noreturn]] void Refuse(int id, const CString& message) { m_sheet->Refuse(id, message); }
     // Of a number edit, as it will be stored. Refuses what is no number.
     double GetNumber(int id);
-    // Runs a step that may refuse or fail, and tells the user: no exception may travel through Qt.
-    bool Try(const std::function<void()>& step);
     // Writes what was entered, without the last checks. Throws when something is refused.
     void Store();
     // The same for this control alone.

@@ -7,7 +7,7 @@
 #include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 
@@ -78,13 +78,10 @@ bool SearchPane::IsSearchingInVain() const {
     return m_search->hasFocus() && !m_search->text().isEmpty() && m_list->GetRows().empty();
 }
 
-// No exception may travel through Qt.
-void SearchPane::SearchNow() try {
+void SearchPane::SearchNow() {
     m_rested.stop();
     g_Jobs.RemoveJob(m_job);
-    Renew();
-} catch (const std::exception& exception) {
-    ShowException(exception);
+    Try([this] { Renew(); });
 }
 
 // At once, seen or not: Return may be the next key.
