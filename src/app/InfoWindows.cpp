@@ -6,6 +6,7 @@
 #include "app/FramePanes.h"
 #include "panes/CBelege.h"
 #include "panes/CBuchungen_auf_Konto.h"
+#include "panes/CFoto_1.h"
 #include "panes/CMeldungen.h"
 #include "platform/Clock.h"
 #include "platform/Try.h"
@@ -23,7 +24,6 @@
 #include "util/Options.h"
 #include "util/Strings.h"
 #include "vouchers/Beleganzeige.h"
-#include "vouchers/CFoto_1_Window.h"
 
 namespace {
 

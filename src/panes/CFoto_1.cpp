@@ -1,4 +1,4 @@
-#include "vouchers/CFoto_1_Window.h"
+#include "panes/CFoto_1.h"
 
 #include <QBoxLayout>
 #include <QLabel>
