@@ -1,9 +1,8 @@
 #include "app/InfoWindows.h"
 
-#include "accounts/CKonto.h"
 #include "app/CMainFrame.h"
-#include "app/FrameCommands.h"
 #include "app/FramePanes.h"
+#include "app/Selection.h"
 #include "panes/CBelege.h"
 #include "panes/CBuchungen_auf_Konto.h"
 #include "panes/CFoto_1.h"
@@ -12,80 +11,20 @@
 #include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
-#include "resources/menus.h"
 #include "resources/panes.h"
 #include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
-#include "tree/Changes.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Strings.h"
-#include "vouchers/Beleganzeige.h"
 
 namespace {
 
 const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatischAktualisieren", ErrorJob = "ShowError",
               MessagesJob = "RenewMessages";
-
-void SelectAgain() {
-    if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
-}
-
-void SearchTemplates() {
-    g_pMainFrame->ShowPane(Pane::Muster);
-    g_pMainFrame->GetPane(Pane::Muster).StartSearch({});
-}
-
-// With what is being entered.
-void RefreshAll() {
-    if (CTreeDocument* document = g_Session.ActiveDocument; document && !document->CommitViews()) return;
-    g_pMainFrame->GetInfoWindows().CheckAndRefill();
-    PostBelegfensterAktualisieren();
-}
-
-void RenewChart() { g_pMainFrame->GetPane(Pane::XT_Diagramm).Renew(); }
-
-void RemoveAllFromChart() {
-    if (!g_Session.ActiveDocument) return;
-    ForEach<CKonto>(g_Session.ActiveDocument->GetRootEntry(), [](CKonto& account) {
-        ChangeEntry(account, [&] { account.In_Grafik_anzeigen = false; }, {.Ask = Asked::Nobody});
-    });
-    SelectAgain();
-    RenewChart();
-}
-
-FrameCommand Switch(
-    int command, bool& flag, void (*then)() = [] {}) {
-    return {command, [&flag, then] { flag = !flag, then(); },
-            [&flag](CCmdUI& state) { state.Enable(), state.SetCheck(flag); }};
-}
-
-std::vector<FrameCommand> PaneCommands() {
-    std::vector<FrameCommand> commands;
-    for (const DockPane& pane : GetDockPanes()) {
-        if (!pane.Command) continue;
-        commands.push_back({pane.Command, [&pane] { g_pMainFrame->GetInfoWindows().ToggleInfoWindow(pane); },
-                            [&pane](CCmdUI& state) {
-                                state.Enable();
-                                state.SetCheck(g_pMainFrame->IsPaneShown(pane.Id));
-                            }});
-    }
-    return commands;
-}
-
-const FrameCommands g_paneCommands(PaneCommands());
-const FrameCommands g_commands({
-    {Cmd::SearchTemplates, SearchTemplates},
-    {Cmd::Refresh, RefreshAll},
-    Switch(Cmd::RefreshAutomatically, g_Options.Informationsfenster_automatisch_aktualisieren),
-    Switch(Cmd::ChartMonthBalance, g_Options.Monatssaldo, RenewChart),
-    Switch(Cmd::ChartTotalBalance, g_Options.Gesamtsaldo, RenewChart),
-    {Cmd::RemoveAllFromChart, RemoveAllFromChart},
-    Switch(Cmd::EnterSubordinate, g_Session.g_bSubordinateBooking),
-});
 
 }  // namespace
 
