@@ -25,13 +25,17 @@ namespace {
 
 const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatischAktualisieren", ErrorJob = "ShowError",
               MessagesJob = "RenewMessages";
+// In milliseconds.
+constexpr int RefillDelay = 400, FollowingTime = 1500;
 
 }  // namespace
 
 InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
     Install(this);
     // They go with each project that closes or leaves the front, and an empty list would say that nothing is wrong.
-    const auto renew = [this](CTreeDocument&) { g_Jobs.PostJob(MessagesJob, 400, [this] { RenewMessages(); }); };
+    const auto renew = [this](CTreeDocument&) {
+        g_Jobs.PostJob(MessagesJob, RefillDelay, [this] { RenewMessages(); });
+    };
     m_opened = g_DocumentOpened.Subscribe(renew);
     m_closed = g_DocumentClosed.Subscribe(renew);
 }
@@ -61,7 +65,7 @@ void InfoWindows::CheckAndRefill() {
     if (!g_Session.SelectedEntry || g_Options.Informationsfenster_automatisch_aktualisieren) return;
     g_Options.Informationsfenster_automatisch_aktualisieren = m_followingOnce = true;
     SelectAgain();
-    g_Jobs.PostJob(FollowJob, 1500, [this] { EndFollowingOnce(); });
+    g_Jobs.PostJob(FollowJob, FollowingTime, [this] { EndFollowingOnce(); });
 }
 
 void InfoWindows::RenewMessages() {
@@ -108,7 +112,7 @@ void InfoWindows::Refill() {
 }
 
 void InfoWindows::Refresh() {
-    g_Jobs.PostJob(RefillJob, 400, [this] { Refill(); });
+    g_Jobs.PostJob(RefillJob, RefillDelay, [this] { Refill(); });
 }
 
 // Messages

@@ -14,12 +14,15 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 
 namespace {
 
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
 // The tree gives way no further.
 constexpr int LeastTreeWidth = 150;
+// When a project opens: without a stored width, and whatever is stored.
+constexpr int FirstTreeWidth = 300, MostTreeWidth = 400;
 
 }  // namespace
 
@@ -32,7 +35,7 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
 
     setChildrenCollapsible(false);
     setHandleWidth(1);
-    m_treeWidth = std::min(Settings::User().GetInt(MainFrame, TreeWidth, 300), 400);
+    m_treeWidth = std::min(Settings::User().GetInt(MainFrame, TreeWidth, FirstTreeWidth), MostTreeWidth);
     connect(this, &QSplitter::splitterMoved, this, [this](int position) {
         m_treeWidth = position;
         m_formRoom = std::min(FormRoom, m_form->width());
@@ -68,6 +71,13 @@ void ProjectWindow::resizeEvent(QResizeEvent* event) {
     const int tree = std::max(1, std::min(m_treeWidth, std::max(both - m_formRoom, LeastTreeWidth)));
     setSizes({tree, std::max(1, both - tree)});
 }
+
+CString ProjectWindow::GetName() const {
+    const CString& path = m_document->GetPathName();
+    return path.empty() ? m_document->GetTitle() : GetFileName(path);
+}
+
+bool ProjectWindow::HasChanges() const { return m_document->IsModified() || m_form->IsModified(); }
 
 bool ProjectWindow::IsActive() const { return g_Session.ActiveDocument == m_document.get(); }
 
