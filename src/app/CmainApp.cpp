@@ -13,6 +13,7 @@
 #include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
+#include "resources/strings/frame.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/FileAssociations.h"
@@ -46,7 +47,7 @@ int CmainApp::Run() {
     SeedDefaultWorkspaceLayout();
     g_Options.Load();
     if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
-        UserInterface::Current().ShowMessage("Languagemodule not found.");
+        UserInterface::Current().ShowMessage(LoadStr(Str::NoLanguageModule));
     const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
     RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());
 

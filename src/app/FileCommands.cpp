@@ -6,6 +6,7 @@
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
 #include "resources/strings/files.h"
+#include "resources/strings/frame.h"
 #include "tree/CTreeDocument.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -44,8 +45,7 @@ void ConvertToXml(ProjectWindow& project) {
         path = extension == ".pek" ? ChangeExtension(path, question.Extension) : path + question.Extension;
         // The dialog has asked about the typed name only.
         std::error_code error;
-        if (std::filesystem::exists(ToNewPath(path), error) &&
-            !AskYesNo(FormatStr("%1 already exists.\nDo you want to replace it?", path)))
+        if (std::filesystem::exists(ToNewPath(path), error) && !AskYesNo(FormatStr(LoadStr(Str::AskReplaceFile), path)))
             return;
     }
     project.GetDocument().SaveCopy(path);

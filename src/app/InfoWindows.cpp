@@ -12,6 +12,7 @@
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/panes.h"
+#include "resources/strings/frame.h"
 #include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
@@ -137,7 +138,7 @@ void InfoWindows::ShowError(const CString& text) {
         CString all;
         for (size_t i = 0; i < std::min(m_errors.size(), Most); ++i) all += m_errors[i] + "\r\n";
         if (m_errors.size() > Most)
-            all += FormatStr("… and %1 more", {CString(std::to_string(m_errors.size() - Most))});
+            all += FormatStr(LoadStr(Str::MoreErrors), {CString(std::to_string(m_errors.size() - Most))});
         m_errors.clear();
         ShowErrorWindow(all.TrimRight(), {}, false);
     });
