@@ -192,6 +192,8 @@ void CTreeFormView::SetEditable(bool on) {
     UpdateControls();
 }
 
+COleDateTime CTreeFormView::GetDate(int id) const { return ReadDate(m_sheet->GetText(id)); }
+
 double CTreeFormView::GetNumber(int id) {
     if (m_sheet->IsEntered(id)) m_sheet->CheckValue(id);
     return StrToDouble(m_sheet->GetValue(id).value_or(""));

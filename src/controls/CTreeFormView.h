@@ -56,6 +56,11 @@ public:
     bool OnUpdateCommandUI(CCmdUI& /*state*/) override { return false; }
 
     ControlSheet& GetSheet() const { return *m_sheet; }
+    bool IsBlank(int id) const { return m_sheet->GetText(id).Trimmed().empty(); }
+    // Of a number edit, as it will be stored. Refuses what is no number.
+    double GetNumber(int id);
+    // Of a date edit; not valid when that holds none.
+    COleDateTime GetDate(int id) const;
 
 Q_SIGNALS:
     // The user is typing: what the tree shows may look different.
@@ -94,8 +99,6 @@ protected:
     void WaitForCommit(int id) { m_waiting.insert(id); }
 
     [[noreturn]] void Refuse(int id, const CString& message) { m_sheet->Refuse(id, message); }
-    // Of a number edit, as it will be stored. Refuses what is no number.
-    double GetNumber(int id);
     // Writes what was entered, without the last checks. Throws when something is refused.
     void Store();
     // The same for this control alone.
