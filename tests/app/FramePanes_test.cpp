@@ -11,6 +11,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeEntryListctrl.h"
@@ -62,7 +63,7 @@ protected:
 
     QDockWidget& Dock(int pane) { return *m_frame->findChild<QDockWidget*>(QString::number(pane)); }
     bool InSight(int pane) { return !m_frame->GetPane(pane).visibleRegion().isEmpty(); }
-    size_t CountRows(int pane) { return m_frame->GetPane(pane).findChild<CTreeEntryListctrl*>()->GetRows().size(); }
+    size_t CountRows(int pane) { return GetPaneList(pane).GetRows().size(); }
     static QAbstractButton* FindButton(QWidget& in, const QString& text) {
         for (QAbstractButton* button : in.findChildren<QAbstractButton*>())
             if (button->isVisible() && button->text() == text) return button;

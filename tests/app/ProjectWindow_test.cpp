@@ -9,6 +9,7 @@
 #include "controls/CTreeFormView.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
@@ -19,7 +20,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int Copy = 2001, Paste = 2003;
 constexpr int Name = 1, Picker = 2, Clear = 113;
 
 // Refuses an entry without a name.
@@ -199,7 +199,7 @@ TEST_F(Project, ARefusalKeepsTheUserWhereHeIs) {
     stays("closing the row above");
     EXPECT_EQ(GetRows(), "Pesk . .B .C");
     m_tree->setFocus();
-    EXPECT_FALSE(m_frame.SendCommand(Copy));
+    EXPECT_FALSE(m_frame.SendCommand(Cmd::Copy));
     stays("command");
     EXPECT_FALSE(m_frame.close());
     stays("leaving the program");
@@ -327,9 +327,9 @@ TEST_F(Project, InAPickerCopyAndPasteAreAboutItsText) {
     edit->setText(u"12"_s);
     edit->setFocus();
     edit->selectAll();
-    EXPECT_TRUE(m_frame.SendCommand(Copy));
+    EXPECT_TRUE(m_frame.SendCommand(Cmd::Copy));
     edit->deselect();
-    EXPECT_TRUE(m_frame.SendCommand(Paste));
+    EXPECT_TRUE(m_frame.SendCommand(Cmd::Paste));
     EXPECT_EQ(edit->text(), u"1212"_s);
 }
 
