@@ -1,13 +1,12 @@
 #include "app/ProjectWindow.h"
 
 #include <QMimeData>
-#include <QTemporaryDir>
 #include <QTest>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "controls/CTreeFormView.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
@@ -71,7 +70,6 @@ protected:
         m_tree->setFocus();
         QApplication::processEvents();
     }
-    ~Project() override { Settings::UseInstead(nullptr); }
 
     static CTesteintrag& Add(CTreeEntry& parent, const CString& name) {
         auto entry = std::make_unique<CTesteintrag>();
@@ -142,9 +140,7 @@ protected:
         return taken;
     }
 
-    QTemporaryDir m_folder;
-    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
-    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    OwnSettings m_settings;
     ScriptedUser m_user;
     CMainFrame m_frame;
     CTestprojekt* m_project;
