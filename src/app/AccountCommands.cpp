@@ -1,18 +1,13 @@
 // Marking neighbouring accounts, and putting them below one account.
 #include "accounts/Kontogruppe.h"
 #include "app/FrameCommands.h"
+#include "app/Selection.h"
 #include "resources/menus.h"
-#include "tree/Session.h"
 
 namespace {
 
-CKonto* GetSelected() {
-    auto entry = g_Session.SelectedEntry.get();
-    return entry ? entry->As<CKonto>() : nullptr;
-}
-
 FrameCommand ForAccount(int number, void (*run)(CKonto&)) {
-    return {number, [run] { run(*GetSelected()); }, [](CCmdUI& state) { state.Enable(GetSelected()); }};
+    return {number, [run] { run(GetSelected<CKonto>()); }, EnableFor<CKonto>};
 }
 
 const FrameCommands g_commands({

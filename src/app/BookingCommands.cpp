@@ -3,6 +3,7 @@
 #include "app/CProjectTree.h"
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
+#include "app/Selection.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
@@ -15,11 +16,6 @@
 #include "util/Dates.h"
 
 namespace {
-
-CBuchung* GetSelected() {
-    auto entry = g_Session.SelectedEntry.get();
-    return entry ? entry->As<CBuchung>() : nullptr;
-}
 
 // Its first subordinate booking, else the one behind it in its list.
 CTreeEntry* FindNext(CBuchung& booking) {
@@ -36,7 +32,7 @@ void GotoValueInput() {
     if (static_cast<SearchPane&>(g_pMainFrame->GetPane(Pane::Muster)).IsSearchingInVain()) return;
     ProjectWindow& window = *g_pMainFrame->GetActiveProject();
     if (window.GetForm().GetSheet().Get(Amount)->hasFocus()) {
-        CTreeEntry* next = FindNext(*GetSelected());
+        CTreeEntry* next = FindNext(GetSelected<CBuchung>());
         if (!next || !window.GetTree().SelectEntry(*next)) return;
     }
     window.GetForm().GetSheet().Focus(Amount);
@@ -52,11 +48,9 @@ void GoToNextDay() {
     g_Session.g_Buchungsdatum = TruncatedToDay(next);
 }
 
-void EnableForBooking(CCmdUI& state) { state.Enable(GetSelected()); }
-
 const FrameCommands g_commands({
-    {Cmd::GoToAmount, GotoValueInput, EnableForBooking},
-    {Cmd::NextDay, GoToNextDay, EnableForBooking},
+    {Cmd::GoToAmount, GotoValueInput, EnableFor<CBuchung>},
+    {Cmd::NextDay, GoToNextDay, EnableFor<CBuchung>},
 });
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "app/CMainFrame.h"
 
+#include <QComboBox>
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QStackedWidget>
@@ -17,7 +19,6 @@
 #include "app/ProjectWindow.h"
 #include "app/StartPage.h"
 #include "app/StoredBytes.h"
-#include "controls/CTreeFormView.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -25,6 +26,7 @@
 #include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
@@ -46,7 +48,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-const CString Workspace = "Settings", Layout = "WindowLayout";
+const CString Layout = "WindowLayout", ApplicationLook = "ApplicationLook";
+constexpr int ClockTick = 200;  // milliseconds
 
 void Apply(QAction& action, const CCmdUI& state) {
     action.setEnabled(state.IsEnabled());
@@ -92,13 +95,10 @@ private:
 }  // namespace
 
 CMainFrame::CMainFrame()
-    : m_projects(new QTabWidget),
-      m_client(new QStackedWidget),
-      m_look(Settings::User().GetInt(Workspace, "ApplicationLook", Cmd::Look2000)),
-      m_printer(std::make_unique<DesktopPrinter>()) {
+    : m_projects(new QTabWidget), m_client(new QStackedWidget), m_printer(std::make_unique<DesktopPrinter>()) {
     g_pMainFrame = this;
     // First, since some widgets keep the pictures of the style that they were made in.
-    OnApplicationLook(m_look);
+    OnApplicationLook(Settings::User().GetInt(WorkspaceSection, ApplicationLook, Cmd::Look2000));
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
     m_projects->setDocumentMode(true);
@@ -130,7 +130,7 @@ CMainFrame::CMainFrame()
     g_Jobs.OnError = ShowException;
     if (HasCommandLineSwitch("Test")) RunSelfTests();
     connect(&m_clock, &QTimer::timeout, this, &CMainFrame::OnTimer);
-    m_clock.start(200);
+    m_clock.start(ClockTick);
 }
 
 CMainFrame::~CMainFrame() {
@@ -190,7 +190,7 @@ void CMainFrame::BringToFront(ProjectWindow& project) { m_projects->setCurrentWi
 
 bool CMainFrame::MayClose(ProjectWindow& project) {
     // What is asked, or refused, is about the project in front.
-    if (project.GetDocument().IsModified() || project.GetForm().IsModified()) m_projects->setCurrentWidget(&project);
+    if (project.HasChanges()) m_projects->setCurrentWidget(&project);
     return project.GetDocument().SaveModified();
 }
 
@@ -211,12 +211,11 @@ void CMainFrame::UpdateTitle() {
     QString title = ToQt(LoadStr(Str::ProgramName));
     for (ProjectWindow* project : GetProjects()) {
         const CTreeDocument& document = project->GetDocument();
-        const CString path = document.GetPathName();
-        const QString name = ToQt(path.IsEmpty() ? document.GetTitle() : GetFileName(path));
+        const QString name = ToQt(project->GetName());
         const int tab = m_projects->indexOf(project);
         const QString label = document.IsModified() ? name + u" *"_s : name;
         if (m_projects->tabText(tab) != label) m_projects->setTabText(tab, label);
-        m_projects->setTabToolTip(tab, ToQt(path));
+        m_projects->setTabToolTip(tab, ToQt(document.GetPathName()));
         // Doubled, the mark stands for itself.
         if (project == GetActiveProject()) title += (document.IsModified() ? u"  [*][*]  - "_s : u"   - "_s) + name;
     }
@@ -238,20 +237,19 @@ CCmdUI CMainFrame::GetCommandState(int command) const {
 }
 
 bool CMainFrame::SendCommand(int command) {
-    try {
-        if (!GetCommandState(command).IsEnabled()) return false;
+    bool done = false;
+    Try([&] {
+        if (!GetCommandState(command).IsEnabled()) return;
         ProjectWindow* project = GetActiveProject();
         if (const TextField field; field.Takes(command)) {
             field.Run(command);
         } else if (!project || !project->OnCommand(command)) {
             if (const FrameCommand* own = FrameCommands::Find(command)) own->Run();
         }
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
-    UpdateBars();
-    return true;
+        done = true;
+    });
+    if (done) UpdateBars();
+    return done;
 }
 
 // Also the windows in which panes float; not the dialogs.
@@ -293,7 +291,7 @@ void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
         if (!command) continue;
         const CCmdUI state = GetCommandState(command);
         Apply(*action, state);
-        if (command >= Cmd::RecentFile1 && command <= Cmd::RecentFile8) action->setVisible(state.IsEnabled());
+        if (IsRecentFileCommand(command)) action->setVisible(state.IsEnabled());
     }
 }
 
@@ -400,7 +398,7 @@ void CMainFrame::SaveLayout() {
 
 void CMainFrame::ResetLayout() {
     WriteDefaultWorkspaceLayout();
-    Settings::User().Remove(Workspace, Layout);
+    Settings::User().Remove(WorkspaceSection, Layout);
     m_toolbars->Reset();
     restoreState(m_defaultLayout);
     m_panes->Reset();
@@ -409,9 +407,9 @@ void CMainFrame::ResetLayout() {
 }
 
 void CMainFrame::OnApplicationLook(int look) {
-    m_look = look == Cmd::LookBlack ? Cmd::LookBlack : Cmd::Look2000;
-    ApplyLook(m_look == Cmd::LookBlack ? Look::Dark : Look::Light);
-    Settings::User().Set(Workspace, "ApplicationLook", m_look);
+    const bool dark = look == Cmd::LookBlack;
+    ApplyLook(dark ? Look::Dark : Look::Light);
+    Settings::User().Set(WorkspaceSection, ApplicationLook, dark ? Cmd::LookBlack : Cmd::Look2000);
 }
 
 void CMainFrame::closeEvent(QCloseEvent* event) {

@@ -73,7 +73,8 @@ private:
     void CreateCaptionBar();
     void LoadLayout();
     void SaveLayout();
-    // Every 200 ms: one deferred job, settings to be written, and what the toolbars and the title show.
+    // At each tick of the clock: the panes, one deferred job, settings to be written, and what the toolbars and the
+    // title show.
     void OnTimer();
     void UpdateBars();
     void UpdateActions(const QList<QAction*>& actions);
@@ -90,7 +91,6 @@ private:
     CaptionBar* m_captionBar = nullptr;
     QByteArray m_defaultLayout;
     QTimer m_clock;
-    int m_look;
     std::unique_ptr<InfoWindows> m_infoWindows;
     std::unique_ptr<DesktopPrinter> m_printer;
     FrameToolbars* m_toolbars = nullptr;

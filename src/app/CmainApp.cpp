@@ -10,8 +10,10 @@
 #include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
+#include "resources/strings/frame.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/FileAssociations.h"
@@ -33,8 +35,8 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
 }
 
 // Without a log the program goes on.
-static void TryLog(const CString& message) try { WriteLog(message); } catch (const std::exception& exception) {
-    ShowException(exception);
+static void TryLog(const CString& message) {
+    Try([&] { WriteLog(message); });
 }
 
 int CmainApp::Run() {
@@ -45,7 +47,7 @@ int CmainApp::Run() {
     SeedDefaultWorkspaceLayout();
     g_Options.Load();
     if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
-        UserInterface::Current().ShowMessage("Languagemodule not found.");
+        UserInterface::Current().ShowMessage(LoadStr(Str::NoLanguageModule));
     const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
     RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());
 

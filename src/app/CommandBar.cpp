@@ -44,7 +44,7 @@ private:
 
 // What follows the pointer: the command as a button shows it.
 QPixmap GetDragPicture(const QAction* action) {
-    if (action && !action->icon().isNull()) return action->icon().pixmap(22);
+    if (action && !action->icon().isNull()) return action->icon().pixmap(CommandBar::IconSize);
     QLabel name(action ? action->text() : ToQt(LoadStr(Str::CustomizeSeparator)));
     name.setMargin(3);
     return name.grab();
@@ -245,7 +245,7 @@ void CommandBar::Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, c
     drag->setPixmap(GetDragPicture(action));
     // Clear of the pointer, so that the mark of the drop can be seen.
     drag->setHotSpot({-18, -18});
-    if (from) drag->setDragCursor(GetCommandIcon(Cmd::Delete).pixmap(22), Qt::IgnoreAction);
+    if (from) drag->setDragCursor(GetCommandIcon(Cmd::Delete).pixmap(IconSize), Qt::IgnoreAction);
     const ReleaseWatch watch;
     const bool taken = drag->exec(from ? Qt::MoveAction : Qt::CopyAction) != Qt::IgnoreAction;
     if (from && !taken && watch.WasReleased()) from->Remove(index);

@@ -15,6 +15,8 @@ class CommandBar : public QToolBar {
     Q_OBJECT
 
 public:
+    static constexpr int IconSize = 22, LargeIconSize = 32;
+
     CommandBar(FrameToolbars& owner, ToolbarResource resource);
 
     int GetId() const { return m_resource.Id; }

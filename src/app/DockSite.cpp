@@ -4,8 +4,7 @@
 #include <QGuiApplication>
 #include <QLayout>
 #include <QMouseEvent>
-#include <QStyleOption>
-#include <QStylePainter>
+#include <QStyle>
 #include <QTabBar>
 
 #include "app/PaneTitle.h"
@@ -202,12 +201,6 @@ bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
         DrawPaneFrame(*dock);
     // While a pane is dragged the layout stands still.
     if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
-    // Qt draws no frame around a pane that has a title of its own.
-    if (auto* dock = qobject_cast<QDockWidget*>(receiver); type == QEvent::Paint && dock && dock->isFloating()) {
-        QStyleOptionFrame frame;
-        frame.initFrom(dock);
-        QStylePainter(dock).drawPrimitive(QStyle::PE_FrameDockWidget, frame);
-    }
     return false;
 }
 

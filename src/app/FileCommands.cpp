@@ -6,6 +6,7 @@
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
 #include "resources/strings/files.h"
+#include "resources/strings/frame.h"
 #include "tree/CTreeDocument.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -44,8 +45,7 @@ void ConvertToXml(ProjectWindow& project) {
         path = extension == ".pek" ? ChangeExtension(path, question.Extension) : path + question.Extension;
         // The dialog has asked about the typed name only.
         std::error_code error;
-        if (std::filesystem::exists(ToNewPath(path), error) &&
-            !AskYesNo(FormatStr("%1 already exists.\nDo you want to replace it?", path)))
+        if (std::filesystem::exists(ToNewPath(path), error) && !AskYesNo(FormatStr(LoadStr(Str::AskReplaceFile), path)))
             return;
     }
     project.GetDocument().SaveCopy(path);
@@ -60,9 +60,9 @@ void OpenProject() {
 
 std::vector<FrameCommand> RecentFileCommands() {
     std::vector<FrameCommand> commands;
-    for (size_t i = 0; i < 8; ++i) {
-        commands.push_back({Cmd::RecentFile1 + static_cast<int>(i),
-                            [i] { g_pMainFrame->OpenDocumentFile(GetRecentFiles().at(i)); },
+    for (int command = Cmd::RecentFile1; IsRecentFileCommand(command); ++command) {
+        const size_t i = command - Cmd::RecentFile1;
+        commands.push_back({command, [i] { g_pMainFrame->OpenDocumentFile(GetRecentFiles().at(i)); },
                             [i](CCmdUI& state) {
                                 std::vector<CString> files = GetRecentFiles();
                                 if (i >= files.size()) return;
@@ -91,3 +91,5 @@ const FrameCommands g_commands({
 });
 
 }  // namespace
+
+bool IsRecentFileCommand(int command) { return command >= Cmd::RecentFile1 && command <= Cmd::RecentFile8; }

@@ -24,3 +24,6 @@ public:
     // Null when the frame has no such command.
     static const FrameCommand* Find(int number);
 };
+
+// One of the items that stand for the projects used last.
+bool IsRecentFileCommand(int command);

@@ -43,8 +43,7 @@ QString ToolTip(int command, QString name, QString key, bool withKey) {
 
 // These items only hold the place for a list.
 bool IsPlaceholder(int command) {
-    return command == Cmd::ToolbarList || command == Cmd::CaptionBar ||
-           (command >= Cmd::RecentFile1 && command <= Cmd::RecentFile8);
+    return command == Cmd::ToolbarList || command == Cmd::CaptionBar || IsRecentFileCommand(command);
 }
 
 const FrameCommands g_commands({{Cmd::CustomizeLayout, [] { g_pMainFrame->GetToolbars().Customize(); }}});
@@ -131,7 +130,7 @@ void FrameToolbars::SetSwitches(const Switches& switches) {
 }
 
 void FrameToolbars::ApplySwitches() {
-    const int size = m_switches.LargeIcons ? 32 : 22;
+    const int size = m_switches.LargeIcons ? CommandBar::LargeIconSize : CommandBar::IconSize;
     for (CommandBar* bar : m_bars) bar->setIconSize({size, size});
     for (const auto& [number, command] : m_commands)
         command.Action->setToolTip(ToolTip(number, command.Action->text(), command.Key, m_switches.ShortcutKeys));

@@ -1,97 +1,42 @@
 #include "app/InfoWindows.h"
 
-#include "accounts/CKonto.h"
 #include "app/CMainFrame.h"
-#include "app/FrameCommands.h"
 #include "app/FramePanes.h"
+#include "app/Selection.h"
 #include "panes/CBelege.h"
 #include "panes/CBuchungen_auf_Konto.h"
+#include "panes/CFoto_1.h"
 #include "panes/CMeldungen.h"
 #include "platform/Clock.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
-#include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/frame.h"
 #include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
-#include "tree/Changes.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Strings.h"
-#include "vouchers/Beleganzeige.h"
-#include "vouchers/CFoto_1_Window.h"
 
 namespace {
 
 const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatischAktualisieren", ErrorJob = "ShowError",
               MessagesJob = "RenewMessages";
-
-void SelectAgain() {
-    if (g_Session.SelectedEntry) g_Session.SelectedEntry->OnSelected();
-}
-
-void SearchTemplates() {
-    g_pMainFrame->ShowPane(Pane::Muster);
-    g_pMainFrame->GetPane(Pane::Muster).StartSearch({});
-}
-
-// With what is being entered.
-void RefreshAll() {
-    if (CTreeDocument* document = g_Session.ActiveDocument; document && !document->CommitViews()) return;
-    g_pMainFrame->GetInfoWindows().CheckAndRefill();
-    PostBelegfensterAktualisieren();
-}
-
-void RenewChart() { g_pMainFrame->GetPane(Pane::XT_Diagramm).Renew(); }
-
-void RemoveAllFromChart() {
-    if (!g_Session.ActiveDocument) return;
-    ForEach<CKonto>(g_Session.ActiveDocument->GetRootEntry(), [](CKonto& account) {
-        ChangeEntry(account, [&] { account.In_Grafik_anzeigen = false; }, {.Ask = Asked::Nobody});
-    });
-    SelectAgain();
-    RenewChart();
-}
-
-FrameCommand Switch(
-    int command, bool& flag, void (*then)() = [] {}) {
-    return {command, [&flag, then] { flag = !flag, then(); },
-            [&flag](CCmdUI& state) { state.Enable(), state.SetCheck(flag); }};
-}
-
-std::vector<FrameCommand> PaneCommands() {
-    std::vector<FrameCommand> commands;
-    for (const DockPane& pane : GetDockPanes()) {
-        if (!pane.Command) continue;
-        commands.push_back({pane.Command, [&pane] { g_pMainFrame->GetInfoWindows().ToggleInfoWindow(pane); },
-                            [&pane](CCmdUI& state) {
-                                state.Enable();
-                                state.SetCheck(g_pMainFrame->IsPaneShown(pane.Id));
-                            }});
-    }
-    return commands;
-}
-
-const FrameCommands g_paneCommands(PaneCommands());
-const FrameCommands g_commands({
-    {Cmd::SearchTemplates, SearchTemplates},
-    {Cmd::Refresh, RefreshAll},
-    Switch(Cmd::RefreshAutomatically, g_Options.Informationsfenster_automatisch_aktualisieren),
-    Switch(Cmd::ChartMonthBalance, g_Options.Monatssaldo, RenewChart),
-    Switch(Cmd::ChartTotalBalance, g_Options.Gesamtsaldo, RenewChart),
-    {Cmd::RemoveAllFromChart, RemoveAllFromChart},
-    Switch(Cmd::EnterSubordinate, g_Session.g_bSubordinateBooking),
-});
+// In milliseconds.
+constexpr int RefillDelay = 400, FollowingTime = 1500;
 
 }  // namespace
 
 InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
     Install(this);
     // They go with each project that closes or leaves the front, and an empty list would say that nothing is wrong.
-    const auto renew = [this](CTreeDocument&) { g_Jobs.PostJob(MessagesJob, 400, [this] { RenewMessages(); }); };
+    const auto renew = [this](CTreeDocument&) {
+        g_Jobs.PostJob(MessagesJob, RefillDelay, [this] { RenewMessages(); });
+    };
     m_opened = g_DocumentOpened.Subscribe(renew);
     m_closed = g_DocumentClosed.Subscribe(renew);
 }
@@ -121,7 +66,7 @@ void InfoWindows::CheckAndRefill() {
     if (!g_Session.SelectedEntry || g_Options.Informationsfenster_automatisch_aktualisieren) return;
     g_Options.Informationsfenster_automatisch_aktualisieren = m_followingOnce = true;
     SelectAgain();
-    g_Jobs.PostJob(FollowJob, 1500, [this] { EndFollowingOnce(); });
+    g_Jobs.PostJob(FollowJob, FollowingTime, [this] { EndFollowingOnce(); });
 }
 
 void InfoWindows::RenewMessages() {
@@ -149,17 +94,17 @@ InfoWindows::Source InfoWindows::GetSource() {
             TruncatedToDay(GetCurrentTime()).GetValue()};
 }
 
-void InfoWindows::FollowChanges() try {
-    if (CTreeDocument* document = g_Session.ActiveDocument) {
-        if (document->IsInBulkChange()) return;
-        // The filter of a classification folder is set without a change of the project.
-        if (auto project = document->GetRootEntry().As<CProjekt>()) project->ApplyFilter();
-    }
-    if (GetSource() == m_filledFrom) return;
-    g_Jobs.RemoveJob(RefillJob);
-    Refill();
-} catch (const std::exception& exception) {
-    ShowException(exception);
+void InfoWindows::FollowChanges() {
+    Try([this] {
+        if (CTreeDocument* document = g_Session.ActiveDocument) {
+            if (document->IsInBulkChange()) return;
+            // The filter of a classification folder is set without a change of the project.
+            if (auto project = document->GetRootEntry().As<CProjekt>()) project->ApplyFilter();
+        }
+        if (GetSource() == m_filledFrom) return;
+        g_Jobs.RemoveJob(RefillJob);
+        Refill();
+    });
 }
 
 void InfoWindows::Refill() {
@@ -168,7 +113,7 @@ void InfoWindows::Refill() {
 }
 
 void InfoWindows::Refresh() {
-    g_Jobs.PostJob(RefillJob, 400, [this] { Refill(); });
+    g_Jobs.PostJob(RefillJob, RefillDelay, [this] { Refill(); });
 }
 
 // Messages
@@ -193,7 +138,7 @@ void InfoWindows::ShowError(const CString& text) {
         CString all;
         for (size_t i = 0; i < std::min(m_errors.size(), Most); ++i) all += m_errors[i] + "\r\n";
         if (m_errors.size() > Most)
-            all += FormatStr("… and %1 more", {CString(std::to_string(m_errors.size() - Most))});
+            all += FormatStr(LoadStr(Str::MoreErrors), {CString(std::to_string(m_errors.size() - Most))});
         m_errors.clear();
         ShowErrorWindow(all.TrimRight(), {}, false);
     });

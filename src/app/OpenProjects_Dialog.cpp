@@ -7,7 +7,6 @@
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
 #include "controls/CDialogEx.h"
-#include "controls/CTreeFormView.h"
 #include "controls/QtText.h"
 #include "resources/menus.h"
 #include "resources/strings/frame.h"
@@ -16,10 +15,6 @@
 #include "util/Paths.h"
 
 namespace {
-
-bool HasChanges(const ProjectWindow& project) {
-    return project.GetDocument().IsModified() || project.GetForm().IsModified();
-}
 
 class OpenProjects_Dialog : public CDialogEx {
 public:
@@ -54,9 +49,9 @@ private:
         m_list->clear();
         for (ProjectWindow* project : m_frame.GetProjects()) {
             const CString& path = project->GetDocument().GetPathName();
-            const CString name = path.empty() ? project->GetDocument().GetTitle() : GetFileName(path);
+            const CString name = project->GetName();
             auto row = new QTreeWidgetItem(
-                m_list, {ToQt(HasChanges(*project) ? name + " *" : name), QString::fromStdString(ToRealText(path))});
+                m_list, {ToQt(project->HasChanges() ? name + " *" : name), QString::fromStdString(ToRealText(path))});
             if (marked.contains(project))
                 m_list->setCurrentItem(row, 0, QItemSelectionModel::Select | QItemSelectionModel::Rows);
         }
@@ -94,7 +89,7 @@ private:
             m_frame.BringToFront(*project);
             m_frame.SendCommand(command);
             return !project ||
-                   (command == Cmd::Save && !HasChanges(*project) && !project->GetDocument().GetPathName().empty());
+                   (command == Cmd::Save && !project->HasChanges() && !project->GetDocument().GetPathName().empty());
         });
         if (all && front) m_frame.BringToFront(*front);
         Fill(marked);

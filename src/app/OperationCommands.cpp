@@ -1,5 +1,6 @@
 // Operations on the whole project, or on all bookings in and below the selected entry.
 #include "app/FrameCommands.h"
+#include "app/Selection.h"
 #include "bookings/Nachrichten.h"
 #include "project/CAlte_Buchungen_loeschen.h"
 #include "project/CKonto_suchen_und_ersetzen.h"
@@ -9,13 +10,6 @@
 #include "tree/Session.h"
 
 namespace {
-
-CTreeEntry& GetSelected() { return *g_Session.SelectedEntry; }
-
-template <class... Kinds>
-void EnableFor(CCmdUI& state) {
-    state.Enable(g_Session.SelectedEntry && (GetSelected().IsA<Kinds>() || ...));
-}
 
 template <class Message>
 FrameCommand Stamp(int number) {
@@ -30,8 +24,7 @@ FrameCommand Stamp(int number) {
 }
 
 const FrameCommands g_commands({
-    {Cmd::DeleteOldBookings, [] { DeleteOldBookings(*GetSelected().As<CBuchungsgruppe>()); },
-     EnableFor<CBuchungsgruppe>},
+    {Cmd::DeleteOldBookings, [] { DeleteOldBookings(GetSelected<CBuchungsgruppe>()); }, EnableFor<CBuchungsgruppe>},
     {Cmd::ReplaceAccount, [] { ReplaceAccount(GetSelected()); },
      [](CCmdUI& state) { state.Enable(g_Session.SelectedEntry.get()); }},
     Stamp<CspBuchungUeberprueft>(Cmd::MarkReviewed),

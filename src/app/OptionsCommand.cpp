@@ -4,6 +4,7 @@
 #include "app/FrameCommands.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
+#include "app/Selection.h"
 #include "controls/CTreeFormView.h"
 #include "platform/Settings.h"
 #include "resources/menus.h"
@@ -28,8 +29,7 @@ void RenewSelection(const COptions& before) {
     // Otherwise the viewer keeps what it shows, which need not be the voucher of the selected entry.
     const bool otherVoucher = changed(&COptions::Belegverzeichnis) || changed(&COptions::Microsoft_Webviewer_verwenden);
     if (otherVoucher) g_Session.g_strLastBeleg.clear();
-    if (g_Session.SelectedEntry && (otherVoucher || changed(&COptions::Informationsfenster_automatisch_aktualisieren)))
-        g_Session.SelectedEntry->OnSelected();
+    if (otherVoucher || changed(&COptions::Informationsfenster_automatisch_aktualisieren)) SelectAgain();
 }
 
 void EditOptions() {

@@ -10,6 +10,7 @@
 #include <QToolButton>
 #include <QVBoxLayout>
 
+#include "app/CommandBar.h"
 #include "controls/Icons.h"
 #include "controls/PainterDC.h"
 #include "controls/QtText.h"
@@ -154,7 +155,7 @@ PrintPreview::PrintPreview(const CString& title, std::shared_ptr<CBericht> beric
     setWindowTitle(ToQt(FormatStr(LoadStr(Str::PrintPreviewTitle), title)));
     auto* view = new PageView(bericht, layout);
     auto* bar = new QToolBar;
-    bar->setIconSize({22, 22});
+    bar->setIconSize({CommandBar::IconSize, CommandBar::IconSize});
     auto* rows = new QVBoxLayout(this);
     rows->setContentsMargins({});
     rows->setSpacing(0);

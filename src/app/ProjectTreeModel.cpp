@@ -13,6 +13,10 @@ struct ProjectTreeModel::Row {
     int Number = 0;  // among its siblings
     bool IsOpen = false;
     std::vector<std::unique_ptr<Row>> Children;
+
+    void NumberChildrenFrom(size_t first) {
+        for (size_t i = first; i < Children.size(); ++i) Children[i]->Number = static_cast<int>(i);
+    }
 };
 
 namespace {
@@ -54,7 +58,7 @@ void ProjectTreeModel::Insert(Row& parent, size_t position, CTreeEntry& entry) {
     row->Entry = &entry;
     row->Parent = &parent;
     parent.Children.insert(parent.Children.begin() + static_cast<std::ptrdiff_t>(position), std::move(row));
-    for (size_t i = position; i < parent.Children.size(); ++i) parent.Children[i]->Number = static_cast<int>(i);
+    parent.NumberChildrenFrom(position);
 }
 
 void ProjectTreeModel::Open(Row& row) {
@@ -142,9 +146,8 @@ void ProjectTreeModel::OnRemove(const CTreeEntry& entry) {
     if (!row) return;
     const int position = row->Number;
     beginRemoveRows(IndexOf(*parent), position, position);
-    auto& siblings = parent->Children;
-    siblings.erase(siblings.begin() + position);
-    for (size_t i = static_cast<size_t>(position); i < siblings.size(); ++i) siblings[i]->Number = static_cast<int>(i);
+    parent->Children.erase(parent->Children.begin() + position);
+    parent->NumberChildrenFrom(static_cast<size_t>(position));
     endRemoveRows();
 }
 

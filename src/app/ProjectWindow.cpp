@@ -8,18 +8,21 @@
 #include "controls/Look.h"
 #include "platform/Exceptions.h"
 #include "platform/Settings.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 
 namespace {
 
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
 // The tree gives way no further.
 constexpr int LeastTreeWidth = 150;
+// When a project opens: without a stored width, and whatever is stored.
+constexpr int FirstTreeWidth = 300, MostTreeWidth = 400;
 
 }  // namespace
 
@@ -32,7 +35,7 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
 
     setChildrenCollapsible(false);
     setHandleWidth(1);
-    m_treeWidth = std::min(Settings::User().GetInt(MainFrame, TreeWidth, 300), 400);
+    m_treeWidth = std::min(Settings::User().GetInt(MainFrame, TreeWidth, FirstTreeWidth), MostTreeWidth);
     connect(this, &QSplitter::splitterMoved, this, [this](int position) {
         m_treeWidth = position;
         m_formRoom = std::min(FormRoom, m_form->width());
@@ -69,6 +72,13 @@ void ProjectWindow::resizeEvent(QResizeEvent* event) {
     setSizes({tree, std::max(1, both - tree)});
 }
 
+CString ProjectWindow::GetName() const {
+    const CString& path = m_document->GetPathName();
+    return path.empty() ? m_document->GetTitle() : GetFileName(path);
+}
+
+bool ProjectWindow::HasChanges() const { return m_document->IsModified() || m_form->IsModified(); }
+
 bool ProjectWindow::IsActive() const { return g_Session.ActiveDocument == m_document.get(); }
 
 void ProjectWindow::Activate() {
@@ -96,16 +106,13 @@ void ProjectWindow::ApplyTreeFont() {
 // The selected entry and its form
 
 bool ProjectWindow::CommitForm() {
-    try {
-        if (!m_form->Commit()) return false;
+    const bool done = Try([this] {
+        if (!m_form->Commit()) throw CUserException();
         m_form->OnCommitted();
         if (m_selected) m_selected->CheckEntry();
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
-    RenewPreview();
-    return true;
+    });
+    if (done) RenewPreview();
+    return done;
 }
 
 void ProjectWindow::ShowEntry(CTreeEntry& entry) {

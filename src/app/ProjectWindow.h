@@ -29,6 +29,10 @@ public:
     CProjectTree& GetTree() const { return *m_tree; }
     CTreeFormView& GetForm() const { return *m_form; }
     CTreeEntry* GetSelectedEntry() const { return m_selected.get(); }
+    // Of its file; its title while it has none.
+    CString GetName() const;
+    // Unsaved ones, or something in the form that has not reached its entry.
+    bool HasChanges() const;
     // From now on the program's selected entry is the one selected here.
     void Activate();
     // Size and kind of letters from the options.

@@ -6,6 +6,7 @@
 #include "bookings/Anfragen.h"
 #include "controls/SetupDialog.h"
 #include "platform/Settings.h"
+#include "platform/Try.h"
 #include "resources/dialogs/Scannen.h"
 #include "resources/dialogs/Scannerauswahl.h"
 #include "resources/menus.h"
@@ -136,10 +137,6 @@ private:
                                    {CTwain::Options[1], Dlg::Scannen::ModusLabel, Dlg::Scannen::Modus},
                                    {CTwain::Options[2], Dlg::Scannen::TiefeLabel, Dlg::Scannen::Tiefe},
                                    {CTwain::Options[3], Dlg::Scannen::AufloesungLabel, Dlg::Scannen::Aufloesung}};
-
-    static void Try(const std::function<void()>& work) try { work(); } catch (const std::exception& exception) {
-        ShowException(exception);
-    }
 
     void ShowOptions() {
         for (const Row& row : Rows) {

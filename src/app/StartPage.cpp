@@ -10,7 +10,7 @@
 #include "util/Version.h"
 
 void StartPage::paintEvent(QPaintEvent*) {
-    const int margin = 10, picture = 128;
+    constexpr int margin = 10, picture = 128, gap = 11;
     QPainter painter(this);
     painter.fillRect(rect(), GetColors().Border);
     QIcon(QStringLiteral(":/resources/pictures/logo.svg")).paint(&painter, margin, margin, picture, picture);
@@ -21,5 +21,5 @@ void StartPage::paintEvent(QPaintEvent*) {
     painter.setFont(font);
     painter.setPen(palette().color(QPalette::WindowText));
     const QString text = ToQt(FormatStr(LoadStr(Str::ProgramVersion), GetProgramVersion() + " " + GetBuildDate()));
-    painter.drawText(rect().adjusted(149, margin, 0, 0), Qt::AlignLeft | Qt::AlignTop, text);
+    painter.drawText(rect().adjusted(margin + picture + gap, margin, 0, 0), Qt::AlignLeft | Qt::AlignTop, text);
 }

@@ -6,7 +6,6 @@
 
 namespace {
 
-const CString Workspace = "Settings";
 constexpr int CheckLength = 4;
 
 QByteArray GetCheck(const QByteArray& bytes) {
@@ -16,7 +15,7 @@ QByteArray GetCheck(const QByteArray& bytes) {
 }  // namespace
 
 QByteArray ReadWorkspaceBytes(const CString& name) {
-    const std::vector<uint8_t> stored = Settings::User().GetBytes(Workspace, name);
+    const std::vector<uint8_t> stored = Settings::User().GetBytes(WorkspaceSection, name);
     const QByteArray all(reinterpret_cast<const char*>(stored.data()), static_cast<qsizetype>(stored.size()));
     const QByteArray bytes = all.mid(CheckLength);
     return all.startsWith(GetCheck(bytes)) ? bytes : QByteArray();
@@ -24,5 +23,5 @@ QByteArray ReadWorkspaceBytes(const CString& name) {
 
 void StoreWorkspaceBytes(const CString& name, const QByteArray& bytes) {
     const QByteArray all = GetCheck(bytes) + bytes;
-    Settings::User().Set(Workspace, name, std::vector<uint8_t>(all.begin(), all.end()));
+    Settings::User().Set(WorkspaceSection, name, std::vector<uint8_t>(all.begin(), all.end()));
 }

@@ -2,6 +2,7 @@
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
+#include "app/Selection.h"
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
@@ -12,14 +13,8 @@
 
 namespace {
 
-// With what is being typed in its form.
-CFotoObjekt* GetSelectedObject() {
-    ProjectWindow* window = g_pMainFrame->GetActiveProject();
-    return window && window->GetForm().HandOver() ? CFotoObjekt::Find(window->GetSelectedEntry()) : nullptr;
-}
-
 void OpenVoucher() {
-    if (auto object = GetSelectedObject(); object && !object->Dokument.empty())
+    if (auto object = CFotoObjekt::Find(GetSelectedAsTyped()); object && !object->Dokument.empty())
         OpenBelegDocument(object->GetBelegpfad());
 }
 
@@ -33,7 +28,7 @@ void HasVoucher(CCmdUI& state) {
 }
 
 void TakeAsReference() {
-    CTreeEntry* object = GetSelectedObject();
+    CTreeEntry* object = CFotoObjekt::Find(GetSelectedAsTyped());
     if (object && !object->IsA<CBuchung>()) object = object->FindParent<CBuchung>();
     if (object) object->As<CBuchung>()->AlsDokumentenverweis(GetShownBeleg());
 }

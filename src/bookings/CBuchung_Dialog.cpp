@@ -63,7 +63,6 @@ public:
 protected:
     CBuchung& GetBooking() const { return static_cast<CBuchung&>(*GetEntry()); }
     bool IsSubordinate() const { return GetEntry() && GetEntry()->FindParent<CBuchung>(); }
-    COleDateTime GetTypedDate() const { return ReadDate(GetSheet().GetText(Datum)); }
 
     void SetUp() override {
         qApp->installEventFilter(this);
@@ -88,24 +87,24 @@ protected:
                 b.ubernehmen = on == "1";
                 b.Datum = b.ubernehmen ? COleDateTime::Invalid() : date;
             });
-        Bind<CBuchung>(
-            Buchungstext_ubernehmen, [](const CBuchung& b) { return b.Buchungstext_ubernehmen ? "1" : "0"; },
-            [](CBuchung& b, const CString& on) {
-                const CString text = b.GetBuchungstext();
-                b.Buchungstext_ubernehmen = on == "1";
-                b.Buchungstext = b.Buchungstext_ubernehmen ? FromAbove : text;
-            });
-        Bind<CBuchung>(
-            Belegnummer_ubernehmen, [](const CBuchung& b) { return b.Belegnummer_ubernehmen ? "1" : "0"; },
-            [](CBuchung& b, const CString& on) {
-                const CString number = b.GetBelegnummer();
-                b.Belegnummer_ubernehmen = on == "1";
-                b.Belegnummer = b.Belegnummer_ubernehmen ? FromAbove : number;
-            });
+        BindTakeOver(Buchungstext_ubernehmen, &CBuchung::Buchungstext_ubernehmen, &CBuchung::Buchungstext,
+                     &CBuchung::GetBuchungstext);
+        BindTakeOver(Belegnummer_ubernehmen, &CBuchung::Belegnummer_ubernehmen, &CBuchung::Belegnummer,
+                     &CBuchung::GetBelegnummer);
         BindStamp(uberpruft, &CBuchung::uberpruft, uberpruft_am, &CBuchung::uberpruft_am);
         BindStamp(angenommen, &CBuchung::angenommen, angenommen_am, &CBuchung::angenommen_am);
         Bind<CBuchung>(erfasst_am, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
         AddClassRows(&CBuchung::Klassifizierungen, {.Label = ClassLabel, .Picker = ClassPicker, .Page = 0});
+    }
+
+    void BindTakeOver(int box, bool CBuchung::*flag, CString CBuchung::*text, CString (CBuchung::*getText)() const) {
+        Bind<CBuchung>(
+            box, [flag](const CBuchung& b) { return b.*flag ? "1" : "0"; },
+            [=](CBuchung& b, const CString& on) {
+                const CString before = (b.*getText)();
+                b.*flag = on == "1";
+                b.*text = b.*flag ? FromAbove : before;
+            });
     }
 
     void BindStamp(int box, bool CBuchung::*flag, int edit, COleDateTime CBuchung::*date) {
@@ -146,7 +145,7 @@ protected:
         if (!sheet.IsChecked(ubernehmen) || !IsSubordinate()) CheckDate();
         auto checkSplit = [&](Kontorolle side, bool account) {
             const bool percentage = GetNumber(Percentages[side]) != 0;
-            const bool named = !sheet.GetText(Accounts[GetSplit(side)]).Trimmed().empty();
+            const bool named = !IsBlank(Accounts[GetSplit(side)]);
             if (account ? percentage && !named : named && !percentage)
                 Refuse(Percentages[side], LoadStr(account ? Str::SplitAccountMissing : Str::InvalidSplitPercentage));
         };
@@ -165,7 +164,7 @@ protected:
             if (!IsSubordinate()) Refuse(Datum, LoadStr(Str::EnteredDateInvalid));
             return;
         }
-        const COleDateTime date = GetTypedDate();
+        const COleDateTime date = GetDate(Datum);
         auto project = GetBooking().GetRoot().As<CProjekt>();
         if (!m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date)) {
             if (!AskYesNo(LoadStr(Str::AskDateOutsideRange))) {
@@ -184,7 +183,7 @@ protected:
             case PreviousDay:
                 return StepDate(-1);
             case NextMonth: {
-                const COleDateTime date = GetTypedDate();
+                const COleDateTime date = GetDate(Datum);
                 const int month = date.GetMonth() % 12 + 1;
                 return SetDate(COleDateTime(date.GetYear() + (month == 1), month, date.GetDay()));
             }
@@ -231,7 +230,7 @@ private:
 
     // A text that is no date stays, to be corrected.
     void StepDate(int days) {
-        if (const COleDateTime date = GetTypedDate() + days; date.IsValid()) SetDate(date);
+        if (const COleDateTime date = GetDate(Datum) + days; date.IsValid()) SetDate(date);
     }
 
     template <class Question>

@@ -12,7 +12,7 @@ public:
 
 protected:
     void CheckInput() override {
-        if (GetSheet().GetText(Dlg::Ordner_Klassifizierung::Bezeichnung).Trimmed().empty())
+        if (IsBlank(Dlg::Ordner_Klassifizierung::Bezeichnung))
             Refuse(Dlg::Ordner_Klassifizierung::Bezeichnung, LoadStr(Str::InputRequired));
     }
 };

@@ -15,7 +15,7 @@
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
 #include "util/Guards.h"
@@ -311,11 +311,10 @@ void CTreeEntryListctrl::MarkRow(int row) {
     scrollTo(currentIndex());
 }
 
-// No exception may travel through Qt.
-void CTreeEntryListctrl::Choose(const std::function<void(CTreeEntry&)>& take) try {
-    if (CTreeEntry* entry = GetEntry()) take(*entry);
-} catch (const std::exception& exception) {
-    ShowException(exception);
+void CTreeEntryListctrl::Choose(const std::function<void(CTreeEntry&)>& take) {
+    Try([&] {
+        if (CTreeEntry* entry = GetEntry()) take(*entry);
+    });
 }
 
 void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {

@@ -193,15 +193,7 @@ void CTreeFormView::SetEditable(bool on) {
     UpdateControls();
 }
 
-bool CTreeFormView::Try(const std::function<void()>& step) {
-    try {
-        step();
-        return true;
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
-}
+COleDateTime CTreeFormView::GetDate(int id) const { return ReadDate(m_sheet->GetText(id)); }
 
 double CTreeFormView::GetNumber(int id) {
     if (m_sheet->IsEntered(id)) m_sheet->CheckValue(id);

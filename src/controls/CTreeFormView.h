@@ -17,6 +17,7 @@
 
 #include "controls/CommandTarget.h"
 #include "controls/ControlSheet.h"
+#include "platform/Try.h"
 #include "tree/Changes.h"
 #include "tree/WeakEntry.h"
 
@@ -55,6 +56,11 @@ public:
     bool OnUpdateCommandUI(CCmdUI& /*state*/) override { return false; }
 
     ControlSheet& GetSheet() const { return *m_sheet; }
+    bool IsBlank(int id) const { return m_sheet->GetText(id).Trimmed().empty(); }
+    // Of a number edit, as it will be stored. Refuses what is no number.
+    double GetNumber(int id);
+    // Of a date edit; not valid when that holds none.
+    COleDateTime GetDate(int id) const;
 
 Q_SIGNALS:
     // The user is typing: what the tree shows may look different.
@@ -93,10 +99,6 @@ protected:
     void WaitForCommit(int id) { m_waiting.insert(id); }
 
     [[noreturn]] void Refuse(int id, const CString& message) { m_sheet->Refuse(id, message); }
-    // Of a number edit, as it will be stored. Refuses what is no number.
-    double GetNumber(int id);
-    // Runs a step that may refuse or fail, and tells the user: no exception may travel through Qt.
-    bool Try(const std::function<void()>& step);
     // Writes what was entered, without the last checks. Throws when something is refused.
     void Store();
     // The same for this control alone.

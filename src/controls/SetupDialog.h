@@ -4,7 +4,7 @@
 #include "controls/CDialogEx.h"
 #include "controls/ControlSheet.h"
 #include "controls/QtText.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 
 class SetupDialog : public CDialogEx {
 public:
@@ -18,7 +18,5 @@ public:
     std::function<void()> Check = [] {};  // refuses by ControlSheet::Refuse
 
 protected:
-    bool IsInputValid() override try { return Check(), true; } catch (const std::exception& exception) {
-        return ShowException(exception), false;
-    }
+    bool IsInputValid() override { return Try(Check); }
 };

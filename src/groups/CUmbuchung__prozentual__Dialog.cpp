@@ -20,7 +20,7 @@ protected:
 
     void CheckInput() override {
         for (int id : {Bezeichnung, Habenkonto, Sollkonto})
-            if (GetSheet().GetText(id).Trimmed().empty()) Refuse(id, LoadStr(Str::InputRequired));
+            if (IsBlank(id)) Refuse(id, LoadStr(Str::InputRequired));
         // What is no number counts as 0 here. No amount contains a share of -100 percent.
         const double percentage = StrToDouble(GetSheet().GetValue(Prozentsatz).value_or(""));
         if (percentage == 0 || percentage == -100) Refuse(Prozentsatz, LoadStr(Str::InvalidPercentage));

@@ -1,12 +1,15 @@
 #include "panes/CMeldungen.h"
 
 #include "resources/panes.h"
+#include "resources/strings/account_panes.h"
+#include "resources/strings/overviews.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Panes.h"
 
 static const RegisterPane g_pane(Pane::Meldungen, [] { return new CMeldungen; });
 
-CMeldungen::CMeldungen() : PlainListPane({{"Code"}, {"Text"}, {"Entry"}}) {
+CMeldungen::CMeldungen()
+    : PlainListPane({{LoadStr(Str::MessageCode)}, {LoadStr(Str::ListText)}, {LoadStr(Str::MessageEntry)}}) {
     m_list->OnCell = [](CTreeEntry& entry, int) { return entry.GetCaption(); };
     m_show.setSingleShot(true);
     connect(&m_show, &QTimer::timeout, this, &CMeldungen::Show);

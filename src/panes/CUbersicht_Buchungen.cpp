@@ -5,6 +5,8 @@
 #include "controls/QtText.h"
 #include "panes/SearchPane.h"
 #include "resources/panes.h"
+#include "resources/strings/account_panes.h"
+#include "resources/strings/overviews.h"
 #include "resources/strings/wording.h"
 #include "tree/CTreeDocument.h"
 #include "util/Dates.h"
@@ -13,34 +15,35 @@
 namespace {
 
 struct Column {
-    const char* Title;
+    StringId Title;
     std::function<Cell(CBuchung&)> GetCell;
     bool IsNumber = false;
     int LeastWidth = 0;
 };
 const Column Columns[] = {
-    {"Date", [](CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
-    {"Voucher number", [](CBuchung& b) { return b.GetBelegnummer(); }},
-    {"Text", [](CBuchung& b) { return b.GetBuchungstextAufgeloest(); }, false, CTreeEntryListctrl::TextWidth},
-    {"Amount", [](CBuchung& b) { return Cell(BetragStr(b.GetBetrag()), b.GetBetrag()); }, true},
-    {"Debit account", [](CBuchung& b) { return b.GetKontoText(Soll); }, false, CTreeEntryListctrl::AccountWidth},
-    {"Credit account", [](CBuchung& b) { return b.GetKontoText(Haben); }, false, CTreeEntryListctrl::AccountWidth},
-    {"Status", [](CBuchung& b) { return b.GetProperty("Status"); }},
-    {"Folder", [](CBuchung& b) { return b.GetBuchungsordnerString(); }},
+    {Str::ListDate, [](CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
+    {Str::OverviewVoucherNumber, [](CBuchung& b) { return b.GetBelegnummer(); }},
+    {Str::ListText, [](CBuchung& b) { return b.GetBuchungstextAufgeloest(); }, false, CTreeEntryListctrl::TextWidth},
+    {Str::OverviewAmount, [](CBuchung& b) { return Cell(BetragStr(b.GetBetrag()), b.GetBetrag()); }, true},
+    {Str::ListDebitAccount, [](CBuchung& b) { return b.GetKontoText(Soll); }, false, CTreeEntryListctrl::AccountWidth},
+    {Str::ListCreditAccount, [](CBuchung& b) { return b.GetKontoText(Haben); }, false,
+     CTreeEntryListctrl::AccountWidth},
+    {Str::OverviewStatus, [](CBuchung& b) { return b.GetProperty("Status"); }},
+    {Str::OverviewFolder, [](CBuchung& b) { return b.GetBuchungsordnerString(); }},
 };
 
 std::vector<CTreeEntryListctrl::Column> GetColumns() {
     std::vector<CTreeEntryListctrl::Column> columns;
-    for (const Column& column : Columns) columns.push_back({column.Title, column.IsNumber, false, column.LeastWidth});
+    for (const Column& column : Columns)
+        columns.push_back({LoadStr(column.Title), column.IsNumber, false, column.LeastWidth});
     return columns;
 }
 
 class CUbersicht_Buchungen : public SearchPane {
 public:
     CUbersicht_Buchungen() : SearchPane("jbBuchungSuchen", GetColumns()), m_status(new QComboBox) {
-        for (const QString& choice :
-             {QStringLiteral("All"), ToQt(LoadStr(Str::NotReviewed)), QStringLiteral("Not accepted")})
-            m_status->addItem(choice);
+        for (const StringId choice : {Str::OverviewAll, Str::NotReviewed, Str::NotAccepted})
+            m_status->addItem(ToQt(LoadStr(choice)));
         connect(m_status, &QComboBox::activated, this, &PaneContents::Renew);
         GetBar().insertWidget(1, m_status);
         GetList().OnCell = [](CTreeEntry& entry, int column) {

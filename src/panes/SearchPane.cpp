@@ -7,7 +7,8 @@
 #include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
+#include "resources/strings/overviews.h"
 #include "tree/Session.h"
 #include "util/Jobs.h"
 
@@ -16,7 +17,7 @@ constexpr int TypingRest = 100;
 
 SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns)
     : m_job(job), m_bar(new QHBoxLayout), m_search(new QLineEdit), m_list(new CTreeEntryListctrl(std::move(columns))) {
-    m_search->setPlaceholderText(QStringLiteral("Search"));
+    m_search->setPlaceholderText(ToQt(LoadStr(Str::SearchField)));
     m_search->setClearButtonEnabled(true);
     m_search->setMaximumWidth(320);
     m_bar->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
@@ -78,13 +79,10 @@ bool SearchPane::IsSearchingInVain() const {
     return m_search->hasFocus() && !m_search->text().isEmpty() && m_list->GetRows().empty();
 }
 
-// No exception may travel through Qt.
-void SearchPane::SearchNow() try {
+void SearchPane::SearchNow() {
     m_rested.stop();
     g_Jobs.RemoveJob(m_job);
-    Renew();
-} catch (const std::exception& exception) {
-    ShowException(exception);
+    Try([this] { Renew(); });
 }
 
 // At once, seen or not: Return may be the next key.

@@ -1,7 +1,6 @@
 // The form of the project: master data, counters, and the filters of the bookings.
 #include "classification/COrdner_Klassifizierung.h"
 #include "controls/CTreeFormView.h"
-#include "controls/Exchange.h"
 #include "controls/QtText.h"
 #include "platform/Clock.h"
 #include "platform/Exceptions.h"
@@ -41,7 +40,6 @@ public:
 
 protected:
     CProjekt& GetProject() const { return static_cast<CProjekt&>(*GetEntry()); }
-    COleDateTime GetTypedDate(int id) const { return ReadDate(GetSheet().GetText(id)); }
 
     void SetUp() override {
         for (int id : {min__Datum, max__Datum})
@@ -91,18 +89,18 @@ protected:
     void CheckRange() {
         CheckDate(min__Datum, GetProject().min__Datum);
         CheckDate(max__Datum, GetProject().max__Datum);
-        const COleDateTime from = GetTypedDate(min__Datum), to = GetTypedDate(max__Datum);
+        const COleDateTime from = GetDate(min__Datum), to = GetDate(max__Datum);
         if (from.IsValid() && to.IsValid() && IsNewer(from, to)) Refuse(min__Datum, LoadStr(Str::MinDateAfterMaxDate));
     }
 
     void OnButton(int id) override {
         if (id == RangeMenu) return ShowRangeMenu();
         if (id == MonthEnd) {
-            SetDate(max__Datum, LastDayOfMonth(GetTypedDate(min__Datum)));
+            SetDate(max__Datum, LastDayOfMonth(GetDate(min__Datum)));
             ApplyRange();
         }
         if (id == NextMonth) {
-            const COleDateTime to = GetTypedDate(max__Datum), from = FirstDayOfNextMonth(GetTypedDate(min__Datum));
+            const COleDateTime to = GetDate(max__Datum), from = FirstDayOfNextMonth(GetDate(min__Datum));
             SetDate(min__Datum, from);
             if (from.IsValid() && to.IsValid() && IsNewer(from, to)) SetDate(max__Datum, LastDayOfMonth(from));
             ApplyRange();
@@ -121,7 +119,7 @@ protected:
 private:
     // Another page of the form has taken over an emptied date; one that was never entered may be missing.
     void CheckDate(int id, const COleDateTime& stored) {
-        if (GetTypedDate(id).IsValid()) return;
+        if (GetDate(id).IsValid()) return;
         if (GetSheet().IsEntered(id) || stored.GetStatus() == COleDateTime::invalid)
             Refuse(id, LoadStr(Str::DateRefused));
     }
@@ -144,7 +142,7 @@ private:
 
     // As soon as both dates make a range, the sums shown beside the form are those of this range.
     void ApplyRange() {
-        const COleDateTime from = GetTypedDate(min__Datum), to = GetTypedDate(max__Datum);
+        const COleDateTime from = GetDate(min__Datum), to = GetDate(max__Datum);
         if (IsModified() && from.IsValid() && to.IsValid() && !IsNewer(from, to)) Commit();
     }
 

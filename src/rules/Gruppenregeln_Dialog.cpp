@@ -1,6 +1,5 @@
 // The forms of the rules of groups, and of their folder.
 #include "controls/CTreeFormView.h"
-#include "controls/Exchange.h"
 #include "resources/dialogs/Eingeschrankter_Datumsbereich.h"
 #include "resources/dialogs/Konto_ausschliesen.h"
 #include "resources/dialogs/Ordner_Regel_Buchungsgruppe.h"
@@ -23,14 +22,13 @@ protected:
     void CheckInput() override {
         using namespace Dlg::Eingeschrankter_Datumsbereich;
         for (int id : {Min__Datum, Max__Datum})
-            if (IsOpened(id) && GetSheet().GetText(id).Trimmed().empty()) Refuse(id, LoadStr(Str::InputRequired));
+            if (IsOpened(id) && IsBlank(id)) Refuse(id, LoadStr(Str::InputRequired));
         for (int id : {Min__Datum, Max__Datum})
             if (IsOpened(id)) Refuse(id, LoadStr(Str::EnteredDateInvalid));
         if (GetDate(Min__Datum) >= GetDate(Max__Datum)) Refuse(Min__Datum, LoadStr(Str::MaxDateNotAfterMinDate));
     }
 
 private:
-    COleDateTime GetDate(int id) const { return ReadDate(GetSheet().GetText(id)); }
     // By the user. A bound that came open from a file holds nobody.
     bool IsOpened(int id) const { return GetSheet().IsEntered(id) && !GetDate(id).IsValid(); }
 };
@@ -42,8 +40,7 @@ public:
 protected:
     void CheckInput() override {
         using namespace Dlg::Soll__Habenkonto_ubernehmen;
-        if ((GetSheet().GetText(Sollkonto) + GetSheet().GetText(Habenkonto)).Trimmed().empty())
-            Refuse(Sollkonto, LoadStr(Str::NoAccountSelected));
+        if (IsBlank(Sollkonto) && IsBlank(Habenkonto)) Refuse(Sollkonto, LoadStr(Str::NoAccountSelected));
     }
 };
 

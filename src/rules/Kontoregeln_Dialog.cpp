@@ -1,4 +1,5 @@
 // The forms of an account's rules and of their folder.
+#include "bookings/Splitprufung_Window.h"
 #include "controls/CTreeFormView.h"
 #include "resources/dialogs/Ordner_Regel.h"
 #include "resources/dialogs/Wenn_als_Habenkonto_verwendet.h"
@@ -23,20 +24,12 @@ public:
 
 protected:
     void CheckInput() override {
-        CheckSplit(Debit::SollSplit, Debit::Soll_Split__);
-        CheckSplit(Debit::HabenSplit, Debit::Haben_Split__);
+        CheckSplit(*this, Debit::SollSplit, Debit::Soll_Split__);
+        CheckSplit(*this, Debit::HabenSplit, Debit::Haben_Split__);
         const auto accounts = Seite == Soll ? std::array<int, 3>{Debit::SollSplit, Debit::Haben, Debit::HabenSplit}
                                             : std::array<int, 3>{Credit::Soll, Credit::SollSplit, Credit::HabenSplit};
-        if (std::ranges::none_of(accounts, [this](int id) { return IsNamed(id); }))
+        if (std::ranges::all_of(accounts, [this](int id) { return IsBlank(id); }))
             Refuse(accounts.front(), LoadStr(Str::NoAccountSelected));
-    }
-
-private:
-    bool IsNamed(int account) const { return !GetSheet().GetText(account).Trimmed().empty(); }
-    // What a booking's own form would refuse, once the rule has filled it in.
-    void CheckSplit(int account, int percentage) {
-        const double value = GetNumber(percentage);
-        if (value == -100 || (value == 0 && IsNamed(account))) Refuse(percentage, LoadStr(Str::InvalidSplitPercentage));
     }
 };
 using CWenn_als_Sollkonto_verwendet_Dialog = Kontoregel_Dialog<Soll>;

@@ -1,4 +1,5 @@
 // The forms of a template, a bookmark and their folder.
+#include "bookings/Splitprufung_Window.h"
 #include "classification/ClassRows_Window.h"
 #include "resources/dialogs/Lesezeichen.h"
 #include "resources/dialogs/Muster.h"
@@ -25,21 +26,12 @@ protected:
     }
 
     void CheckInput() override {
-        if (IsEmpty(Bezeichnung)) Refuse(Bezeichnung, LoadStr(Str::InputRequired));
-        if (GetSheet().IsChecked(Betrag_aus_Kontosaldo_bestimmen) && IsEmpty(Kontensaldo))
+        if (IsBlank(Bezeichnung)) Refuse(Bezeichnung, LoadStr(Str::InputRequired));
+        if (GetSheet().IsChecked(Betrag_aus_Kontosaldo_bestimmen) && IsBlank(Kontensaldo))
             Refuse(Kontensaldo, LoadStr(Str::BalanceAccountMissing));
-        if (GetSheet().IsChecked(Formel) && IsEmpty(SBetrag)) Refuse(SBetrag, LoadStr(Str::FormulaMissing));
-        CheckSplit(Soll_Splitkonto, Soll_Split);
-        CheckSplit(Haben_Splitkonto, Haben_Split);
-    }
-
-private:
-    bool IsEmpty(int id) const { return GetSheet().GetText(id).Trimmed().empty(); }
-    // At -100 the main part of its bookings would have to be infinite.
-    void CheckSplit(int account, int percentage) {
-        const double value = GetNumber(percentage);
-        if (value == -100 || (value == 0 && !IsEmpty(account)))
-            Refuse(percentage, LoadStr(Str::InvalidSplitPercentage));
+        if (GetSheet().IsChecked(Formel) && IsBlank(SBetrag)) Refuse(SBetrag, LoadStr(Str::FormulaMissing));
+        CheckSplit(*this, Soll_Splitkonto, Soll_Split);
+        CheckSplit(*this, Haben_Splitkonto, Haben_Split);
     }
 };
 

@@ -7,7 +7,7 @@
 #include "controls/QtText.h"
 #include "controls/WindowHelpers.h"
 #include "platform/Clock.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 #include "tree/CTreeDocument.h"
 #include "util/Paths.h"
 
@@ -207,14 +207,14 @@ void CBitmapDisplay::mousePressEvent(QMouseEvent* event) {
         if (m_state == ZoomingIn) SetView({});
         Enter(Idle);
     } else if (m_state == Idle && left && event->modifiers() & Qt::ControlModifier) {
-        BeginMarking(WindowToImage(event->position()));
+        Try([&] { BeginMarking(WindowToImage(event->position())); });
     } else if (m_state == Idle && (left || right)) {
         m_anchor = event->position();
         Enter(left ? LeftPressed : RightPressed);
     }
 }
 
-void CBitmapDisplay::BeginMarking(QPointF point) try {
+void CBitmapDisplay::BeginMarking(QPointF point) {
     m_anchor = point;
     m_current = {};
     if (m_object && m_picture.IsValid()) {
@@ -228,8 +228,6 @@ void CBitmapDisplay::BeginMarking(QPointF point) try {
         m_current = &object->AddMarkierung();
     }
     Enter(Drawing);
-} catch (const std::exception& exception) {
-    ShowException(exception);
 }
 
 void CBitmapDisplay::mouseMoveEvent(QMouseEvent* event) {

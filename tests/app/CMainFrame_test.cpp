@@ -7,11 +7,13 @@
 #include <QTest>
 
 #include "accounts/COrdner_Konten.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/TypingGuard.h"
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
 #include "resources/panes.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -24,8 +26,6 @@
 #include "util/Options.h"
 
 namespace {
-
-constexpr int Save = 57603, Exit = 57665, Muster = 6008, Meldungen = 6058, ConvertToXml = 6072;
 
 class MainFrame : public testing::Test {
 protected:
@@ -64,39 +64,39 @@ protected:
 
 TEST_F(MainFrame, CommandsAreGreyedUntilSomebodyKnowsThem) {
     const auto enabled = [&](int command) { return m_frame->GetCommandState(command).IsEnabled(); };
-    EXPECT_FALSE(enabled(Save));
+    EXPECT_FALSE(enabled(Cmd::Save));
     EXPECT_FALSE(enabled(2000));
     EXPECT_FALSE(enabled(1155));
-    EXPECT_TRUE(enabled(Exit));
-    EXPECT_FALSE(m_frame->SendCommand(Save));
+    EXPECT_TRUE(enabled(Cmd::Exit));
+    EXPECT_FALSE(m_frame->SendCommand(Cmd::Save));
     // The date of the first booking has no time of day, with which sums would pass it over.
     EXPECT_EQ(g_Session.g_Buchungsdatum, TruncatedToDay(GetNow()));
 
     AddProject("A");
-    EXPECT_TRUE(enabled(Save));
+    EXPECT_TRUE(enabled(Cmd::Save));
     EXPECT_FALSE(enabled(1155));
 }
 
 TEST_F(MainFrame, APaneIsShownAndHiddenByItsCommandAndComesBackAfterARestart) {
-    ASSERT_FALSE(m_frame->GetCommandState(Meldungen).IsChecked());
-    m_frame->SendCommand(Meldungen);
-    EXPECT_TRUE(m_frame->GetCommandState(Meldungen).IsChecked());
+    ASSERT_FALSE(m_frame->GetCommandState(Cmd::ShowMeldungen).IsChecked());
+    m_frame->SendCommand(Cmd::ShowMeldungen);
+    EXPECT_TRUE(m_frame->GetCommandState(Cmd::ShowMeldungen).IsChecked());
 
     m_frame->close();
     Restart();
-    EXPECT_TRUE(m_frame->GetCommandState(Meldungen).IsChecked());
+    EXPECT_TRUE(m_frame->GetCommandState(Cmd::ShowMeldungen).IsChecked());
     m_frame->SendCommand(6063);
-    EXPECT_FALSE(m_frame->GetCommandState(Meldungen).IsChecked());
+    EXPECT_FALSE(m_frame->GetCommandState(Cmd::ShowMeldungen).IsChecked());
 
-    m_frame->SendCommand(Meldungen);
-    m_frame->SendCommand(Meldungen);
-    EXPECT_FALSE(m_frame->GetCommandState(Meldungen).IsChecked());
+    m_frame->SendCommand(Cmd::ShowMeldungen);
+    m_frame->SendCommand(Cmd::ShowMeldungen);
+    EXPECT_FALSE(m_frame->GetCommandState(Cmd::ShowMeldungen).IsChecked());
 }
 
 TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
     m_frame->ShowPane(Pane::Muster, false);
     QTest::keyClick(m_frame.get(), Qt::Key_F4);
-    EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
+    EXPECT_TRUE(m_frame->GetCommandState(Cmd::ShowMuster).IsChecked());
     QTest::keyClick(m_frame.get(), Qt::Key_F4, Qt::AltModifier);
     QTest::keyClick(m_frame.get(), Qt::Key_F6);
     EXPECT_TRUE(g_Session.g_bSubordinateBooking);
@@ -107,11 +107,11 @@ TEST_F(MainFrame, KeysRunTheFirstCommandOfTheTable) {
 TEST_F(MainFrame, KeysWorkWherePanesFloatButNotInOtherWindows) {
     m_frame->ShowPane(Pane::Muster, false);
     QTest::keyClick(new QWidget(m_frame.get(), Qt::Tool), Qt::Key_F4);
-    EXPECT_FALSE(m_frame->GetCommandState(Muster).IsChecked());
+    EXPECT_FALSE(m_frame->GetCommandState(Cmd::ShowMuster).IsChecked());
     QWidget& contents = m_frame->GetPane(Pane::Meldungen);
     static_cast<QDockWidget*>(contents.parentWidget())->setFloating(true);
     QTest::keyClick(&contents, Qt::Key_F4);
-    EXPECT_TRUE(m_frame->GetCommandState(Muster).IsChecked());
+    EXPECT_TRUE(m_frame->GetCommandState(Cmd::ShowMuster).IsChecked());
 }
 
 TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
@@ -175,7 +175,7 @@ TEST_F(MainFrame, ConvertingWritesXmlWhateverNameIsTyped) {
     for (const auto& [typed, answers, file, begins] : cases) {
         m_user.Files = {CString((folder / typed).native())};
         m_user.Answers = answers;
-        m_frame->SendCommand(ConvertToXml);
+        m_frame->SendCommand(Cmd::ConvertToXml);
         EXPECT_TRUE(ReadWholeFile(folder / file).starts_with(begins)) << typed;
     }
     EXPECT_EQ(ReadWholeFile(folder / "a.pek"), "old");
@@ -185,14 +185,13 @@ TEST_F(MainFrame, MessagesStandNewestFirstUntilTheirEntryIsGone) {
     ProjectWindow& project = AddProject("A");
     CTreeEntry& root = project.GetDocument().GetRootEntry();
     EXPECT_FALSE(Panes::Current().AreMeldungenShown());
-    m_frame->SendCommand(Meldungen);
+    m_frame->SendCommand(Cmd::ShowMeldungen);
     EXPECT_TRUE(Panes::Current().AreMeldungenShown());
 
     const auto shown = [&] {
         QApplication::processEvents();
         CString codes;
-        for (auto& row : m_frame->GetPane(Pane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
-            codes += row.Cells[0].Text + " ";
+        for (auto& row : GetPaneList(Pane::Meldungen).GetRows()) codes += row.Cells[0].Text + " ";
         return codes;
     };
     Panes& panes = Panes::Current();
@@ -245,9 +244,7 @@ TEST_F(MainFrame, PanesComeBackAfterAnotherProjectWasClosed) {
     ProjectWindow& other = AddProject("B");
     m_frame->findChild<QTabWidget*>()->setCurrentWidget(&window);
     m_frame->SendCommand(6040);
-    const auto count = [&] {
-        return m_frame->GetPane(Pane::Ubersicht_Konten).findChild<CTreeEntryListctrl*>()->GetRows().size();
-    };
+    const auto count = [&] { return GetPaneList(Pane::Ubersicht_Konten).GetRows().size(); };
     EXPECT_EQ(count(), 1u);
     EXPECT_TRUE(m_frame->CloseProject(other));
     EXPECT_EQ(count(), 0u);

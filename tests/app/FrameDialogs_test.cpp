@@ -8,6 +8,7 @@
 #include "app/CProjectTree.h"
 #include "app/FrameCommands.h"
 #include "app/HelpWindow.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "controls/AnswerDialog.h"
 #include "controls/CTreeEntryListctrl.h"
@@ -120,7 +121,7 @@ TEST_F(FrameDialogs, TreesPreviewsAndMessagesShowNewOptionsAtOnce) {
             if (child->IsA<CBericht_Vorschau>()) journal = &*child;
     ASSERT_TRUE(journal && Window.GetTree().SelectEntry(*journal));
     const auto report = [&] { return Window.GetForm().GetSheet().GetText(Dlg::Bericht_Vorschau::Lines); };
-    const auto& messages = *Frame.GetPane(Pane::Meldungen).findChild<CTreeEntryListctrl*>();
+    const auto& messages = GetPaneList(Pane::Meldungen);
     ASSERT_TRUE(report().Contains("Hallenmiete") && messages.GetRows().empty());
     Document.SetModifiedFlag(false);
 
@@ -153,7 +154,7 @@ TEST_F(FrameDialogs, PanesTakeTheSelectionOnceTheyAreToFollowIt) {
     g_Options.Informationsfenster_automatisch_aktualisieren = false;
     Frame.ShowPane(Pane::von_Buchung_abhangige_Konten);
     ASSERT_TRUE(Window.GetTree().SelectEntry(Book({2024, 5, 1}, "5", "4210", "1200")));
-    const auto& accounts = *Frame.GetPane(Pane::von_Buchung_abhangige_Konten).findChild<CTreeEntryListctrl*>();
+    const auto& accounts = GetPaneList(Pane::von_Buchung_abhangige_Konten);
     QApplication::processEvents();
     ASSERT_TRUE(accounts.GetRows().empty());
     Edit([](ControlSheet& sheet) { Click(sheet, Id::Informationsfenster_automatisch_aktualisieren); });

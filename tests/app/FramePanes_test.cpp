@@ -6,17 +6,17 @@
 #include <QMenuBar>
 #include <QScreen>
 #include <QTabBar>
-#include <QTemporaryDir>
 #include <QTest>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
 #include "layout_defaults/DefaultWorkspaceLayout.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -32,13 +32,9 @@ constexpr int Accounts = Pane::Ubersicht_Konten, Dependent = Pane::von_Buchung_a
 
 class Layout : public testing::Test {
 protected:
-    Layout() {
-        Settings::UseInstead(&m_settings);
-        Start();
-    }
+    Layout() { Start(); }
     ~Layout() override {
         m_frame.reset();
-        Settings::UseInstead(nullptr);
         g_Options.ResetToDefaults();
     }
 
@@ -62,7 +58,7 @@ protected:
 
     QDockWidget& Dock(int pane) { return *m_frame->findChild<QDockWidget*>(QString::number(pane)); }
     bool InSight(int pane) { return !m_frame->GetPane(pane).visibleRegion().isEmpty(); }
-    size_t CountRows(int pane) { return m_frame->GetPane(pane).findChild<CTreeEntryListctrl*>()->GetRows().size(); }
+    size_t CountRows(int pane) { return GetPaneList(pane).GetRows().size(); }
     static QAbstractButton* FindButton(QWidget& in, const QString& text) {
         for (QAbstractButton* button : in.findChildren<QAbstractButton*>())
             if (button->isVisible() && button->text() == text) return button;
@@ -104,8 +100,7 @@ protected:
         Rest();
     }
 
-    QTemporaryDir m_folder;
-    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
+    OwnSettings m_settings;
     ScriptedUser m_user;
     std::unique_ptr<CMainFrame> m_frame;
 };

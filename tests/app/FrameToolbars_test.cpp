@@ -1,17 +1,16 @@
 #include "app/FrameToolbars.h"
 
 #include <QListWidget>
-#include <QTemporaryDir>
 #include <QTest>
 #include <QToolButton>
 #include <QToolTip>
 #include <QWindow>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CommandBar.h"
 #include "controls/QtText.h"
 #include "layout_defaults/DefaultWorkspaceLayout.h"
-#include "platform/Settings.h"
 #include "resources/menus.h"
 #include "resources/toolbars.h"
 #include "tree/Session.h"
@@ -27,13 +26,9 @@ const Commands Shipped = {Begin, End, Create};
 
 class Toolbars : public testing::Test {
 protected:
-    Toolbars() {
-        Settings::UseInstead(&m_settings);
-        Start();
-    }
+    Toolbars() { Start(); }
     ~Toolbars() override {
         m_frame.reset();
-        Settings::UseInstead(nullptr);
         g_Options.ResetToDefaults();
     }
 
@@ -77,8 +72,7 @@ protected:
         return *item;
     }
 
-    QTemporaryDir m_folder;
-    Settings m_settings{m_folder.filePath(u"settings"_s).toStdString()};
+    OwnSettings m_settings;
     std::unique_ptr<CMainFrame> m_frame;
 };
 

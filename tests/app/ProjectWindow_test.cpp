@@ -1,14 +1,14 @@
 #include "app/ProjectWindow.h"
 
 #include <QMimeData>
-#include <QTemporaryDir>
 #include <QTest>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "controls/CTreeFormView.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Session.h"
@@ -19,7 +19,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int Copy = 2001, Paste = 2003;
 constexpr int Name = 1, Picker = 2, Clear = 113;
 
 // Refuses an entry without a name.
@@ -71,7 +70,6 @@ protected:
         m_tree->setFocus();
         QApplication::processEvents();
     }
-    ~Project() override { Settings::UseInstead(nullptr); }
 
     static CTesteintrag& Add(CTreeEntry& parent, const CString& name) {
         auto entry = std::make_unique<CTesteintrag>();
@@ -142,9 +140,7 @@ protected:
         return taken;
     }
 
-    QTemporaryDir m_folder;
-    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
-    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    OwnSettings m_settings;
     ScriptedUser m_user;
     CMainFrame m_frame;
     CTestprojekt* m_project;
@@ -199,7 +195,7 @@ TEST_F(Project, ARefusalKeepsTheUserWhereHeIs) {
     stays("closing the row above");
     EXPECT_EQ(GetRows(), "Pesk . .B .C");
     m_tree->setFocus();
-    EXPECT_FALSE(m_frame.SendCommand(Copy));
+    EXPECT_FALSE(m_frame.SendCommand(Cmd::Copy));
     stays("command");
     EXPECT_FALSE(m_frame.close());
     stays("leaving the program");
@@ -327,9 +323,9 @@ TEST_F(Project, InAPickerCopyAndPasteAreAboutItsText) {
     edit->setText(u"12"_s);
     edit->setFocus();
     edit->selectAll();
-    EXPECT_TRUE(m_frame.SendCommand(Copy));
+    EXPECT_TRUE(m_frame.SendCommand(Cmd::Copy));
     edit->deselect();
-    EXPECT_TRUE(m_frame.SendCommand(Paste));
+    EXPECT_TRUE(m_frame.SendCommand(Cmd::Paste));
     EXPECT_EQ(edit->text(), u"1212"_s);
 }
 

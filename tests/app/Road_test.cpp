@@ -7,6 +7,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Hauptbuch.h"
 #include "controls/CTreeEntryListctrl.h"
@@ -15,6 +16,7 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/dialogs/Buchung.h"
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -26,8 +28,9 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr int NewProject = 6005, NewAccount = 1167, Save = 57603, Close = 57602;
-constexpr int Date = 5551, Text = 5549, Amount = 5515, FindAmount = 5514, Debit = 5544, Credit = 5542;
+namespace Id = Dlg::Buchung;
+constexpr int Date = Id::Datum, Text = Id::Buchungstext, Amount = Id::Betrag_als_Zahl, FindAmount = Id::FindAmount,
+              Debit = Id::Sollkonto, Credit = Id::Habenkonto;
 
 class Road : public testing::Test {
 protected:
@@ -37,7 +40,7 @@ protected:
         m_frame.show();
         m_frame.activateWindow();
         QTimer::singleShot(0, [] { QTest::keyClick(QApplication::activeModalWidget(), Qt::Key_Return); });
-        m_frame.SendCommand(NewProject);
+        m_frame.SendCommand(Cmd::NewProject);
         m_frame.activateWindow();
         QApplication::processEvents();
     }
@@ -102,7 +105,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     ASSERT_EQ(Window().GetDocument().GetPathName(), m_path);
 
     Select("Accounts directory");
-    m_frame.SendCommand(NewAccount);
+    m_frame.SendCommand(Cmd::NewKonto);
     Type(5522, u"1220"_s);
     Tab(2);
     Type(5524, u"Fixed deposit"_s);
@@ -138,11 +141,11 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
 
     Select(caption);
     Sheet().Get<QAbstractButton>(FindAmount)->click();
-    auto found = m_frame.GetPane(Pane::Ubersicht_Buchungen).findChild<CTreeEntryListctrl*>();
+    auto found = &GetPaneList(Pane::Ubersicht_Buchungen);
     EXPECT_EQ(found->GetRows().size(), 1u);
 
-    m_frame.SendCommand(Save);
-    m_frame.SendCommand(Close);
+    m_frame.SendCommand(Cmd::Save);
+    m_frame.SendCommand(Cmd::CloseProject);
     EXPECT_EQ(m_frame.GetActiveProject(), nullptr);
     ASSERT_TRUE(m_frame.OpenDocumentFile(m_path));
     EXPECT_EQ(GetBalance("1220"), 1250.5);

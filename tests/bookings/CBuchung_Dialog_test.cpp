@@ -7,15 +7,17 @@
 #include "controls/CTreeFormView.h"
 #include "platform/Exceptions.h"
 #include "platform/UserInterface.h"
+#include "resources/dialogs/Buchung.h"
+#include "resources/menus.h"
 
 namespace {
 
-constexpr int InsertNext = 113;
-constexpr int Date = 5551, NextDay = 5540, NextMonth = 5530, Text = 5549, Amount = 5515, NetToGross = 5513,
-              FindText = 5518;
-constexpr int InheritsDate = 5517, InheritsText = 5511, Accepted = 5506;
-constexpr int Debit = 5544, DebitPercentage = 5532, DebitSplit = 5537;
-constexpr int Tabs = 5554, Info = 5516, Comment = 5510, FirstClass = 3334;
+namespace Id = Dlg::Buchung;
+constexpr int Date = Id::Datum, NextDay = Id::FollowingDay, NextMonth = Id::NextMonth, Text = Id::Buchungstext,
+              Amount = Id::Betrag_als_Zahl, NetToGross = Id::NetToGross, FindText = Id::FindText;
+constexpr int InheritsDate = Id::ubernehmen, InheritsText = Id::Buchungstext_ubernehmen, Accepted = Id::angenommen;
+constexpr int Debit = Id::Sollkonto, DebitPercentage = Id::Soll_Split, DebitSplit = Id::Soll_Splitkonto;
+constexpr int Tabs = 5554, Info = Id::Hinweis, Comment = Id::Kommentar, FirstClass = Id::ClassPicker;
 
 class Buchungsformular : public testing::Test, protected Books {
 protected:
@@ -58,7 +60,7 @@ TEST_F(Buchungsformular, WhatIsRefusedStopsAcceptingAndTheNextBookingToo) {
         Type(id, entered);
         User.Said.clear();
         Click(Accepted);
-        EXPECT_THROW(Form().OnCommand(InsertNext), CUserException);
+        EXPECT_THROW(Form().OnCommand(Cmd::InsertNextBooking), CUserException);
         EXPECT_EQ(User.Said, std::vector<CString>(2, message)) << entered;
         EXPECT_FALSE(Booking.angenommen || Form().GetSheet().IsChecked(Accepted));
         EXPECT_EQ(Get(id), entered);
@@ -66,7 +68,7 @@ TEST_F(Buchungsformular, WhatIsRefusedStopsAcceptingAndTheNextBookingToo) {
         EXPECT_EQ(Booking.Datum, COleDateTime(2024, 1, 31));
     }
     Show(Booking);
-    Form().OnCommand(InsertNext);
+    Form().OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(Group.Buchungen.GetCount(), 2u);
 }
 
@@ -89,7 +91,7 @@ TEST_F(Buchungsformular, AnAccountIsStoredByItsTitle) {
 }
 
 TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
-    constexpr int Class = 3334;
+    constexpr int Class = Id::ClassPicker;
     auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt);
     ChangeEntry(folder, [&] { folder.Bezeichnung = "Bereich"; });
     for (auto [id, name] : {std::pair("4", "Halle"), {"5", "Platz"}, {"5", "Heim"}, {"6", "Bus "}, {"", "6"}}) {

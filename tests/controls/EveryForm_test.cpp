@@ -121,6 +121,8 @@ private:
     }
     bool Select(CTreeEntry& entry) {
         m_window->GetTree().SelectEntry(entry);
+        // The form that was left. Only an event loop deletes it by itself, and thousands of them slow everything down.
+        QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
         QApplication::processEvents();
         return m_window->GetSelectedEntry() == &entry;
     }

@@ -3,6 +3,13 @@
 #include "Environment.h"
 #include "controls/Look.h"
 
+// No event loop runs that would delete the forms that a test has left: they would see the events of all later ones.
+struct DeleteLeftovers : testing::EmptyTestEventListener {
+    void OnTestEnd(const testing::TestInfo&) override {
+        QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+};
+
 int main(int argc, char** argv) {
     const TestEnvironment environment;
     qputenv("QT_QPA_PLATFORM", "offscreen");
@@ -14,5 +21,6 @@ int main(int argc, char** argv) {
     QApplication application(argc, argv);
     ApplyLook(Look::Light);
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new DeleteLeftovers);
     return RUN_ALL_TESTS();
 }

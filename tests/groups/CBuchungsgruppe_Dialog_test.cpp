@@ -7,6 +7,7 @@
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
 #include "platform/Clock.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
@@ -73,10 +74,9 @@ TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
     CTreeDocument document;
     auto& group = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(document.GetRootEntry()));
     auto form = CTreeFormView::Create(*InsertNew<CBuchung>(group));
-    constexpr int NewBooking = 113;
-    form->OnCommand(NewBooking);
+    form->OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(group.Buchungen.GetCount(), 2u);
     group.fixiert = true;
-    form->OnCommand(NewBooking);
+    form->OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(group.Buchungen.GetCount(), 2u);
 }

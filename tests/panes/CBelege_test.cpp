@@ -6,7 +6,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
-#include "app/InfoWindows.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Books.h"
 #include "controls/AnswerDialog.h"
@@ -47,20 +47,12 @@ protected:
         Settings::UseInstead(nullptr);
     }
 
-    void Wait() {
-        for (int i = 0; i < 3; ++i) {
-            QApplication::processEvents();
-            m_clock.Advance(500);
-            g_pMainFrame->GetInfoWindows().FollowChanges();
-            g_Jobs.ProcessDueJobs();
-        }
-    }
+    void Wait() { LetTimePass(m_clock); }
     void Select(CTreeEntry& entry) { Frame.GetActiveProject()->GetTree().SelectEntry(entry), Wait(); }
     CString GetRows() {
         Wait();
         CString rows;
-        for (auto& row : Frame.GetPane(Pane::Belege).findChild<CTreeEntryListctrl*>()->GetRows())
-            rows += row.Cells[1].Text + "=" + row.Cells[0].Text + " ";
+        for (auto& row : GetPaneList(Pane::Belege).GetRows()) rows += row.Cells[1].Text + "=" + row.Cells[0].Text + " ";
         return rows;
     }
     CBuchung& GetSelected() { return *g_Session.SelectedEntry->As<CBuchung>(); }

@@ -3,7 +3,7 @@
 
 #include "Beispielprojekt.h"
 #include "app/CMainFrame.h"
-#include "app/InfoWindows.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "charts/Diagramm_Window.h"
 #include "controls/Look.h"
@@ -31,14 +31,7 @@ protected:
         g_Options.ResetToDefaults();
     }
 
-    void Wait() {
-        for (int round = 0; round < 2; ++round) {
-            m_clock.Advance(500);
-            g_pMainFrame->GetInfoWindows().FollowChanges();
-            g_Jobs.ProcessDueJobs();
-            QApplication::processEvents();
-        }
-    }
+    void Wait() { LetTimePass(m_clock); }
     // Each series with its last value.
     CString GetShown() const {
         CString shown;

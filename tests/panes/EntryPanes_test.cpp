@@ -6,6 +6,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InTheFrame.h"
 #include "app/InfoWindows.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Books.h"
@@ -47,13 +48,12 @@ protected:
         });
     }
     CTreeDocument& OpenExample() {
-        auto document = std::make_unique<CTreeDocument>();
-        document->ReadAsTemplate(CNeues_Projekt().GetDatei());
-        return m_frame.AddProject(std::move(document)).GetDocument();
+        EXPECT_TRUE(m_frame.OpenExample());
+        return m_frame.GetActiveProject()->GetDocument();
     }
     CKonto& Konto(const CString& id) { return *m_document->FindByName<CKonto>(m_document->GetRootEntry(), id); }
     void Select(CTreeEntry& entry) { m_frame.GetActiveProject()->GetTree().SelectEntry(entry); }
-    CTreeEntryListctrl& List(int pane) { return *m_frame.GetPane(pane).findChild<CTreeEntryListctrl*>(); }
+    CTreeEntryListctrl& List(int pane) { return GetPaneList(pane); }
     CTreeEntryListctrl& Show(int pane) {
         m_frame.ShowPane(pane);
         QApplication::processEvents();

@@ -10,16 +10,11 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "util/Files.h"
 
 using namespace Qt::StringLiterals;
-
-namespace {
-
-constexpr int NewProject = 6005, ConvertToXml = 6072;
-
-}  // namespace
 
 TEST(NeuesProjekt, FromTheMenuToItsFile) {
     QTemporaryDir folder;
@@ -29,7 +24,7 @@ TEST(NeuesProjekt, FromTheMenuToItsFile) {
     {
         CMainFrame frame;
         frame.show();
-        EXPECT_FALSE(frame.GetCommandState(ConvertToXml).IsEnabled());
+        EXPECT_FALSE(frame.GetCommandState(Cmd::ConvertToXml).IsEnabled());
         // Binary, then in XML.
         for (const bool xml : {false, true}) {
             const CString path = (folder.path() + (xml ? u"/b.xpek"_s : u"/a.pek"_s)).toStdString();
@@ -46,17 +41,17 @@ TEST(NeuesProjekt, FromTheMenuToItsFile) {
                 if (xml) QTest::keyClick(dialog->focusWidget(), Qt::Key_Space);
                 QTest::keyClick(dialog->focusWidget(), Qt::Key_Return);
             });
-            frame.SendCommand(NewProject);
+            frame.SendCommand(Cmd::NewProject);
             auto& document = frame.GetActiveProject()->GetDocument();
             EXPECT_EQ(document.GetPathName(), path);
             EXPECT_EQ(document.GetRoot<CProjekt>().Ordner_Buchungen.GetCount(), 1u);
             EXPECT_EQ(ReadWholeFile(path.c_str()).starts_with("<?xml"), xml);
-            EXPECT_EQ(frame.GetCommandState(ConvertToXml).IsEnabled(), !xml);
+            EXPECT_EQ(frame.GetCommandState(Cmd::ConvertToXml).IsEnabled(), !xml);
             if (xml) continue;
 
             const CString copy = (folder.path() + u"/c.xpek"_s).toStdString();
             user.Files = {copy};
-            frame.SendCommand(ConvertToXml);
+            frame.SendCommand(Cmd::ConvertToXml);
             EXPECT_TRUE(ReadWholeFile(copy.c_str()).starts_with("<?xml"));
             EXPECT_EQ(document.GetPathName(), path);
         }

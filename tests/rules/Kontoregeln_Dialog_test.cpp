@@ -5,6 +5,7 @@
 
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Books.h"
 #include "controls/CTreeEntryListctrl.h"
@@ -13,6 +14,7 @@
 #include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
+#include "resources/dialogs/Wenn_als_Sollkonto_verwendet.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
 #include "resources/pictures.h"
@@ -22,7 +24,9 @@
 
 namespace {
 
-constexpr int Other = 5509, DebitSplit = 5503, DebitPercentage = 5501, CreditSplit = 5507, CreditPercentage = 5505;
+namespace Id = Dlg::Wenn_als_Sollkonto_verwendet;
+constexpr int Other = Id::Haben, DebitSplit = Id::SollSplit, DebitPercentage = Id::Soll_Split__,
+              CreditSplit = Id::HabenSplit, CreditPercentage = Id::Haben_Split__;
 
 class Regelformular : public testing::Test, protected Books {
 protected:
@@ -44,8 +48,7 @@ protected:
     CString GetCodes() {
         QApplication::processEvents();
         CString codes;
-        for (auto& row : m_frame.GetPane(Pane::Meldungen).findChild<CTreeEntryListctrl*>()->GetRows())
-            codes += row.Cells[0].Text;
+        for (auto& row : GetPaneList(Pane::Meldungen).GetRows()) codes += row.Cells[0].Text;
         return codes;
     }
 

@@ -8,7 +8,7 @@
 #include "Beispielprojekt.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
-#include "app/InfoWindows.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
@@ -68,14 +68,7 @@ protected:
 
     void Select(CTreeEntry& entry) { m_window->GetTree().SelectEntry(entry); }
     CTreeEntry* GetSelected() { return m_window->GetSelectedEntry(); }
-    void Wait() {
-        for (int i = 0; i < 3; ++i) {
-            QApplication::processEvents();
-            m_clock.Advance(500);
-            g_pMainFrame->GetInfoWindows().FollowChanges();
-            g_Jobs.ProcessDueJobs();
-        }
-    }
+    void Wait() { LetTimePass(m_clock); }
     // F4, the text, and the keys.
     static void Search(const QString& text, std::initializer_list<Qt::Key> keys = {}) {
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_F4);
@@ -101,7 +94,7 @@ protected:
     Settings m_settings{m_folder.path().toStdString() + "/settings"};
     CMainFrame m_frame;
     ProjectWindow* m_window;
-    CTreeEntryListctrl& List = *m_frame.GetPane(Pane::Muster).findChild<CTreeEntryListctrl*>();
+    CTreeEntryListctrl& List = GetPaneList(Pane::Muster);
 };
 
 }  // namespace

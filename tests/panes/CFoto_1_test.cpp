@@ -1,5 +1,5 @@
 // The viewer in the real frame: what it shows when, and what the mouse does on a picture.
-#include "vouchers/CFoto_1_Window.h"
+#include "panes/CFoto_1.h"
 
 #include <gtest/gtest.h>
 

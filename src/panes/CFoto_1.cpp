@@ -1,4 +1,4 @@
-#include "vouchers/CFoto_1_Window.h"
+#include "panes/CFoto_1.h"
 
 #include <QBoxLayout>
 #include <QLabel>
@@ -10,7 +10,7 @@
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "platform/UserInterface.h"
+#include "platform/Try.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
 #include "resources/pictures.h"
@@ -97,13 +97,7 @@ QWidget* CFoto_1::CreateDocumentPage() {
     edit->setMinimumWidth(edit->sizeHint().width() + 2 * FormMargin);
     QAction* open = edit->menu()->addAction(ToQt(LoadMenuResource(Menu::ShownDocument).Items.at(0).Text));
     connect(edit->menu(), &QMenu::aboutToShow, this, [this, open] { open->setEnabled(!m_shownFile.empty()); });
-    connect(open, &QAction::triggered, this, [this] {
-        try {
-            OpenBelegDocument(m_shownFile);
-        } catch (const std::exception& exception) {
-            ShowException(exception);
-        }
-    });
+    connect(open, &QAction::triggered, this, [this] { Try([this] { OpenBelegDocument(m_shownFile); }); });
     m_name->setTextFormat(Qt::PlainText);
     m_name->setTextInteractionFlags(Qt::TextSelectableByMouse);
     // A long path must not widen the pane.
