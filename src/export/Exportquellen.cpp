@@ -48,8 +48,7 @@ void WriteRows(CBuchung& booking, CspExport<CBuchung>& walk) {
 template <class T>
 bool DoExport(CTreeEntry& owner, CDoExport& run) {
     // The walk itself sees only the groups from the owner down.
-    for (auto above = &owner; above; above = above->GetParent())
-        if (!above->IsEvaluated()) return true;
+    if (!owner.IsEvaluatedWithAllAbove()) return true;
     run.Output.Prepare(T());
     CspExport<T> walk{{}, run};
     owner.Spider(walk);
