@@ -95,7 +95,7 @@ void Hauptbuch::Data::Enter(CBuchung& booking) {
     entry.WithAbove = entry.InFilter && (!above || above->WithAbove);
     entry.InRange = entry.WithAbove && date.IsValid();
     entry.InFormulas = entry.InRange && date >= FormulasFrom && date <= FormulasTo;
-    entry.HasFormula = booking.Formel && !booking.SBetrag.empty();
+    entry.HasFormula = booking.HatFormel();
     entry.Open = booking.ist_offener_Posten;
     if (Counting) AddLines(slot);
     if (SlotAt) NoteAddresses(slot);
@@ -180,7 +180,7 @@ void Hauptbuch::Data::Post(int slot, const CBuchung::Summe& amount) {
     ForEachLine(entry, [&](Line& line, int) {
         line.Cents = line.Umbuchung
                          ? line.Umbuchung->GetAnteilCents(amount.Betrag)
-                         : CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[line.Role % 2], line.Role);
+                         : CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[GetSeite(line.Role)], line.Role);
     });
     entry.Posted = true;
     Count(entry, 1);

@@ -264,7 +264,7 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
         for (auto& row : data.Numbers[number].Rows) {
             auto& line = data.Lines[row.Line];
             auto& entry = data.Entries[line.Slot];
-            if (!entry.InFilter || line.Umbuchung || line.Role >= SollSplit) continue;
+            if (!entry.InFilter || line.Umbuchung || IsSplit(line.Role)) continue;
             const Kontorolle side = GetGegenseite(line.Role);
             const Data::Line* other = data.FindLine(entry, side);
             if (other && !byAccount[other->Account]) {

@@ -112,7 +112,7 @@ private:
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
     void NumberBookings() {
-        const CString counter = "Buchungs ID";
+        const CString counter = Buchungszaehler;
         if (m_highestId > 0) Ask<CttIDVergeben>(m_group, {{}, counter, m_highestId});
         for (auto& entry : m_new) {
             int& id = static_cast<CBuchung&>(*entry).ID;

@@ -57,8 +57,7 @@ std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime&
 class Formelbetraege {
 public:
     void Add(CBuchung& booking) {
-        if (booking.Formel && !booking.SBetrag.empty())
-            m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
+        if (booking.HatFormel()) m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
     }
 
     void Keep() {
