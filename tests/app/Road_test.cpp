@@ -5,6 +5,7 @@
 #include <QTest>
 #include <QTimer>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
@@ -12,7 +13,6 @@
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
 #include "panes/DockPanes.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/dialogs/Umbuchung__prozentual_.h"
@@ -32,7 +32,6 @@ constexpr int Date = 5551, Text = 5549, Amount = 5515, FindAmount = 5514, Debit 
 class Road : public testing::Test {
 protected:
     Road() {
-        Settings::UseInstead(&m_settings);
         m_user.Files = {m_path};
         m_frame.show();
         m_frame.activateWindow();
@@ -41,7 +40,6 @@ protected:
         m_frame.activateWindow();
         QApplication::processEvents();
     }
-    ~Road() override { Settings::UseInstead(nullptr); }
 
     ProjectWindow& Window() { return *m_frame.GetActiveProject(); }
     CProjekt& Project() { return Window().GetDocument().GetRoot<CProjekt>(); }
@@ -91,7 +89,7 @@ protected:
 
     QTemporaryDir m_folder;
     const CString m_path = (m_folder.path() + u"/books.pek"_s).toStdString();
-    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
+    OwnSettings m_settings;
     ScriptedUser m_user;
     CMainFrame m_frame;
 };

@@ -4,6 +4,7 @@
 #include <QImageReader>
 #include <QTemporaryDir>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
@@ -31,7 +32,6 @@ namespace {
 class Belege : public testing::Test, protected Books {
 protected:
     Belege() {
-        Settings::UseInstead(&m_settings);
         fs::create_directory(Folder);
         Group.Beleg_Unterverzeichnis = FromRealPath(Folder);
         WriteFileSafely(m_root / "dll.conf", "test\n");
@@ -41,10 +41,7 @@ protected:
         Frame.AddProject(std::move(Owned));
         Frame.ShowPane(Pane::Dokumentenansicht), Frame.ShowPane(Pane::Belege);
     }
-    ~Belege() override {
-        g_Session.g_strLastBeleg.clear();
-        Settings::UseInstead(nullptr);
-    }
+    ~Belege() override { g_Session.g_strLastBeleg.clear(); }
 
     void Wait() {
         for (int i = 0; i < 3; ++i) QApplication::processEvents(), m_clock.Advance(500), g_Jobs.ProcessDueJobs();
@@ -78,7 +75,7 @@ protected:
 private:
     const QTemporaryDir m_temporary;
     const fs::path m_root = m_temporary.path().toStdString();
-    Settings m_settings{m_root / "settings"};
+    OwnSettings m_settings;
     ManualClock m_clock;
 
 protected:

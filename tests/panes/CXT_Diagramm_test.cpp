@@ -1,14 +1,13 @@
-#include <QTemporaryDir>
 #include <QTest>
 
 #include "Beispielprojekt.h"
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/ProjectWindow.h"
 #include "charts/Diagramm_Window.h"
 #include "controls/Look.h"
 #include "panes/DockPanes.h"
 #include "platform/Clock.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -25,10 +24,7 @@ protected:
         m_frame.SendCommand(Cmd::ShowXT_Diagramm);
         Wait();
     }
-    ~ChartPane() override {
-        Settings::UseInstead(nullptr);
-        g_Options.ResetToDefaults();
-    }
+    ~ChartPane() override { g_Options.ResetToDefaults(); }
 
     void Wait() {
         for (int round = 0; round < 2; ++round) {
@@ -51,9 +47,7 @@ protected:
     }
 
     ManualClock m_clock{COleDateTime(2025, 3, 10, 12, 0, 0)};
-    QTemporaryDir m_folder;
-    Settings m_settings{(m_folder.path() + QStringLiteral("/settings")).toStdString()};
-    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    OwnSettings m_settings;
     ScriptedUser m_user;
     Beispielprojekt m_books;
     CMainFrame m_frame;
