@@ -105,7 +105,7 @@ void Hauptbuch::Data::Enter(CBuchung& booking) {
         Post(slot, booking.BerechneBetrag());
 }
 
-void Hauptbuch::Data::AddLines(int slot) {
+inline void Hauptbuch::Data::AddLines(int slot) {
     int last = -1;
     auto add = [&](const CKonto* konto, Kontorolle role, const CUmbuchung__prozentual_* umbuchung) {
         const int account = konto ? Find(*konto) : -1;
@@ -121,14 +121,14 @@ void Hauptbuch::Data::AddLines(int slot) {
     });
 }
 
-int Hauptbuch::Data::NewLine(const Line& line) {
+inline int Hauptbuch::Data::NewLine(const Line& line) {
     if (FirstFreeLine < 0) return Lines.push_back(line), static_cast<int>(Lines.size()) - 1;
     const int index = std::exchange(FirstFreeLine, Lines[FirstFreeLine].Next);
     Lines[index] = line;
     return index;
 }
 
-void Hauptbuch::Data::EnterOnAccount(int index) {
+inline void Hauptbuch::Data::EnterOnAccount(int index) {
     auto& line = Lines[index];
     auto& entry = Entries[line.Slot];
     if (entry.WithAbove) ++Accounts[line.Account].Count;
@@ -192,7 +192,7 @@ void Hauptbuch::Data::Unpost(int slot) {
     entry.Posted = false;
 }
 
-void Hauptbuch::Data::Count(const Entry& entry, int sign) {
+inline void Hauptbuch::Data::Count(const Entry& entry, int sign) {
     if (!entry.Complete) return;
     ForEachLine(entry, [&](const Line& line, int) {
         auto add = [&](Summe& sum) { line.GetSide(sum) += sign * line.Cents; };

@@ -3,7 +3,7 @@
 #include "groups/CUmbuchung__prozentual_.h"
 #include "util/Dates.h"
 
-void Hauptbuch::Data::MakeRows() {
+inline void Hauptbuch::Data::MakeRows() {
     if (std::exchange(HasRows, true)) return;
     for (auto& entry : Entries) {
         if (!entry.Used) continue;
@@ -22,7 +22,7 @@ auto Hauptbuch::Data::GetSum(Number& number, const COleDateTime& from, const COl
     return GetSumsBefore(number, end).InRange - GetSumsBefore(number, begin).InRange;
 }
 
-auto Hauptbuch::Data::GetSumsBefore(Number& number, std::vector<Number::Row>::iterator end) -> Number::Sums {
+inline auto Hauptbuch::Data::GetSumsBefore(Number& number, std::vector<Number::Row>::iterator end) -> Number::Sums {
     if (number.Running.empty()) number.Running.emplace_back();
     for (auto row = number.Rows.begin() + std::ssize(number.Running) - 1; row < end; ++row) {
         auto sums = number.Running.back();
@@ -35,13 +35,13 @@ auto Hauptbuch::Data::GetSumsBefore(Number& number, std::vector<Number::Row>::it
 }
 
 // What it adds to the balance of the bookings in the filter.
-int64_t Hauptbuch::Data::GetMovement(const Line& line) const {
+inline int64_t Hauptbuch::Data::GetMovement(const Line& line) const {
     auto& entry = Entries[line.Slot];
     return !entry.InFilter || !entry.Complete ? 0 : IsSollseite(line.Role) ? line.Cents : -line.Cents;
 }
 
 // The posting of the booking's own account in that role; null where it has none.
-auto Hauptbuch::Data::FindLine(const Entry& entry, Kontorolle role) const -> const Line* {
+inline auto Hauptbuch::Data::FindLine(const Entry& entry, Kontorolle role) const -> const Line* {
     for (int index = entry.FirstLine; index >= 0 && !Lines[index].Umbuchung; index = Lines[index].Next)
         if (Lines[index].Role == role) return &Lines[index];
     return nullptr;
@@ -77,7 +77,7 @@ std::vector<int> Hauptbuch::Data::FindInFilter(F isWanted) const {
     return slots;
 }
 
-bool Hauptbuch::Data::IsAtOrBelow(const Line& line, int account) const {
+inline bool Hauptbuch::Data::IsAtOrBelow(const Line& line, int account) const {
     return line.Account >= account && line.Account < Accounts[account].End;
 }
 
