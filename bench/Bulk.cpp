@@ -20,8 +20,6 @@ std::vector<CBuchung*> GetBookings(CTreeDocument& document) {
     return all;
 }
 
-void AsItIs(CTreeDocument&) {}
-
 // Each is looked up by its number, as from a list of names.
 void Rename(benchmark::State& state) {
     Measure(state, AsItIs, [](CTreeDocument& document) {

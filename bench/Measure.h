@@ -33,3 +33,6 @@ void Measure(benchmark::State& state, Prepare prepare, Work work) {
         benchmark::DoNotOptimize(AddAllBalances(*document));
     }
 }
+
+// For work that needs no preparation.
+inline void AsItIs(CTreeDocument&) {}

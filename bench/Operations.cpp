@@ -15,8 +15,6 @@
 
 namespace {
 
-void AsItIs(CTreeDocument&) {}
-
 COrdner_Buchungen& GetFolder(CTreeDocument& document) { return *document.GetRoot<CProjekt>().Ordner_Buchungen.First(); }
 
 // Nine years of ten, without the copy.

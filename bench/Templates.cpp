@@ -27,14 +27,7 @@ CMuster& AddMuster(CProjekt& project) {
 void Book(benchmark::State& state, bool inOneGroup) {
     const auto document = MakeProject(100000);
     auto& project = document->GetRoot<CProjekt>();
-    auto& groups = project.Ordner_Buchungen[0].Buchungsgruppen;
-    auto& group = groups[0];
-    if (inOneGroup) {
-        std::vector<CTreeEntry*> all;
-        for (auto& other : groups)
-            for (auto& booking : other.Buchungen) all.push_back(&booking);
-        MoveEntries(all, group, *group.GetType().GetListFor(CBuchung::Type), -1);
-    }
+    auto& group = inOneGroup ? GatherBookings(*document) : project.Ordner_Buchungen[0].Buchungsgruppen[0];
     group.SortChildren();
     auto& muster = AddMuster(project);
     auto& konto = *muster.Untermuster[0].GetKonto(Soll);

@@ -74,7 +74,7 @@ Kontobuchungen::Kontobuchungen(const CKonto& account, const COleDateTime& until,
             };
             // What the other side splits off, seen from one of the main accounts.
             const int64_t split =
-                role < SollSplit ? CBuchung::SplitCents(amount.value_or(0), booking.Split[other], GetSplit(other)) : 0;
+                IsSplit(role) ? 0 : CBuchung::SplitCents(amount.value_or(0), booking.Split[other], GetSplit(other));
             if (split && splitDetails)
                 add(Row::Main, posting.Cents - split), add(Row::SplitPart, split);
             else

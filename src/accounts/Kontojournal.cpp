@@ -35,12 +35,11 @@ public:
 
 private:
     int64_t GetCents(Kontorolle role) const {
-        return CBuchung::SplitCents(m_amount.value_or(0), m_booking.Split[role % 2], role);
+        return CBuchung::SplitCents(m_amount.value_or(0), m_booking.Split[GetSeite(role)], role);
     }
-    static bool IsMain(Kontorolle role) { return role == Soll || role == Haben; }
     // What the other side splits off, seen from one of the booking's main accounts.
     int64_t GetSplitAgainst(const Posting& posting) const {
-        return !posting.Umbuchung && IsMain(posting.Rolle) ? GetCents(GetSplit(GetGegenseite(posting.Rolle))) : 0;
+        return posting.Umbuchung || IsSplit(posting.Rolle) ? 0 : GetCents(GetSplit(GetGegenseite(posting.Rolle)));
     }
 
     void AddSummary() {
@@ -58,7 +57,7 @@ private:
         CString against = m_booking.GetKontonummer(other);
         const int64_t split = GetSplitAgainst(posting), apart = splitDetails ? split : 0;
         if (split && !splitDetails) against += ", " + m_booking.GetKontonummer(otherSplit);
-        Post(AddRow(m_booking.GetKonto(IsMain(role) ? other : role)), role, posting.Cents - apart, own, against);
+        Post(AddRow(m_booking.GetKonto(IsSplit(role) ? role : other)), role, posting.Cents - apart, own, against);
         if (!apart) return;
         auto& row = AddRow(m_booking.GetKonto(otherSplit));
         if (role == Haben) row.Art = CKontoReportItem::DebitSplitPart;

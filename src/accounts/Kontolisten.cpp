@@ -46,7 +46,7 @@ Kontoliste GetMonatsubersicht(const CKonto& account) {
     Kontoliste list{{}, ledger.CountUnlesbareAlt(account) + ledger.CountUnlesbareBewegung(account)};
     list.Rows.push_back({makeCells(LoadStr(Str::OldBalance), {}), nullptr, true});
     for (const Monat& month : GetMonate(account)) {
-        total.Soll += month.Summe.Soll, total.Haben += month.Summe.Haben;
+        total += month.Summe;
         const CString title = GetField(names, ';', month.Von.GetMonth() - 1) + " " + IntStr(month.Von.GetYear());
         list.Rows.push_back({makeCells({title, month.Von}, month.Summe)});
     }

@@ -6,14 +6,17 @@
 
 namespace {
 
+// The values of the option.
+enum Exportoption { BothAccounts, AnyAccount, OneAccount };
+
 bool HasAccounts(const CBuchung& booking) {
     int count = (booking.GetKonto(Soll) != nullptr) + (booking.GetKonto(Haben) != nullptr);
     switch (g_Options.Exportoption) {
-        case 0:
+        case BothAccounts:
             return count == 2;
-        case 1:
+        case AnyAccount:
             return count > 0;
-        case 2:
+        case OneAccount:
             return count == 1;
         default:
             return false;
@@ -38,7 +41,7 @@ void WriteSplitRows(const CBuchung& booking, int64_t rest, const std::function<b
         if (booking.Konten[role].Ref.GetText().Trimmed().empty()) continue;
         int64_t cents = booking.GetCents(role);
         auto part = MakeRow(booking, cents);
-        part->Konten[role % 2] = booking.Konten[role];
+        part->Konten[GetSeite(role)] = booking.Konten[role];
         part->Konten[SollSplit] = part->Konten[HabenSplit] = {};
         // Where the options leave no row for the part, it stays with the booking.
         if (!HasAccounts(*part)) continue;

@@ -51,7 +51,7 @@ void ReadOldTax(CBuchung& b, CArchive& archive) {
     archive >> kind >> side;
     if (side != 1 && side != 2) return;
     auto role = side == 1 ? HabenSplit : SollSplit;
-    b.Split[role % 2] = kind == 1 ? 7 : 16;
+    b.Split[GetSeite(role)] = kind == 1 ? 7 : 16;
     b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
 }
 
@@ -297,11 +297,7 @@ CString CBuchung::GetBuchungstextAufgeloest(const CString& lineBreak) const {
     return text;
 }
 
-CString CBuchung::GetBuchungsordnerString() const {
-    CttBuchungsordnerString question;
-    const_cast<CBuchung*>(this)->ToTop(question);
-    return question.Text;
-}
+CString CBuchung::GetBuchungsordnerString() const { return Ask<CttBuchungsordnerString>(*this).Text; }
 
 const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& klasse) const {
     for (auto& value : Klassifizierungen)
@@ -384,7 +380,7 @@ private:
 }  // namespace
 
 CBuchung::Summe CBuchung::BerechneBetrag() const {
-    if (!Formel || SBetrag.empty()) return IsBetrag(Betrag_als_Zahl) ? Summe{Betrag_als_Zahl} : Unlesbar();
+    if (!HatFormel()) return IsBetrag(Betrag_als_Zahl) ? Summe{Betrag_als_Zahl} : Unlesbar();
     if (auto document = GetDocument())
         if (auto known = Hauptbuch::Get(*document).GetBetrag(*this)) return *known;
     // Copies outside the tree. One that leads back to itself counts as nothing there too.
@@ -412,11 +408,11 @@ std::optional<double> CBuchung::TryGetBetrag() const {
 int64_t CBuchung::SplitCents(int64_t amount, double percentage, Kontorolle role) {
     bool split = percentage != 0 && percentage != -100;
     int64_t main = split ? ToCents(FromCents(amount) / (percentage / 100 + 1)) : amount;
-    return role < SollSplit ? main : amount - main;
+    return IsSplit(role) ? amount - main : main;
 }
 
 int64_t CBuchung::GetCents(Kontorolle role) const {
-    return SplitCents(ToCents(TryGetBetrag().value_or(0)), Split[role % 2], role);
+    return SplitCents(ToCents(TryGetBetrag().value_or(0)), Split[GetSeite(role)], role);
 }
 
 double CBuchung::GetSortKey() const {

@@ -16,6 +16,9 @@ class Cabhangige_Buchung;
 // The accounts of a booking. Each side has a main account and one that takes the split part.
 enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
 inline constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
+inline bool IsSplit(Kontorolle role) { return role >= SollSplit; }
+// Soll or Haben, and back to that side's split account.
+inline Kontorolle GetSeite(Kontorolle role) { return static_cast<Kontorolle>(role & 1); }
 inline Kontorolle GetSplit(Kontorolle side) { return static_cast<Kontorolle>(side + 2); }
 // Debit for credit, and the same among the split accounts.
 inline Kontorolle GetGegenseite(Kontorolle role) { return static_cast<Kontorolle>(role ^ 1); }
@@ -44,7 +47,8 @@ public:
     bool ist_offener_Posten = false;
     bool uberpruft = false, angenommen = false;
     COleDateTime uberpruft_am, angenommen_am, erfasst_am;
-    int Buchungsstapel = -1;
+    static constexpr int OhneStapel = -1;  // it joins the current one when it enters a project
+    int Buchungsstapel = OhneStapel;
     CString Kommentar;
     std::vector<CBuchungsklassifizierung> Klassifizierungen;
     int KostenstelleId = 0;
@@ -83,6 +87,8 @@ public:
     double GetBetrag() const;
     std::optional<double> TryGetBetrag() const;
     Summe BerechneBetrag() const;
+    // Its amount comes from the formula, not from the number.
+    bool HatFormel() const { return Formel && !SBetrag.empty(); }
     // What its formula gives now, without asking the ledger for it.
     Summe WerteFormelAus() const;
     // The bookings below; with a side, what they add to this booking's account of that side.

@@ -14,7 +14,7 @@ bool IsUnknown(const CBuchung& b, Kontorolle role) {
 }
 // One of the two accounts is missing while the other is there.
 bool IsMissing(const CBuchung& b, Kontorolle role) {
-    return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(role) && b.GetKonto(role == Soll ? Haben : Soll);
+    return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(role) && b.GetKonto(GetGegenseite(role));
 }
 bool HasPercentageWithoutAccount(const CBuchung& b) {
     return (b.Split[Soll] != 0 && b.GetKontoText(SollSplit).empty()) ||

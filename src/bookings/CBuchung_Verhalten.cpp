@@ -27,8 +27,6 @@
 #include "vouchers/Belegverwendung.h"
 #include "vouchers/CDokumentenverweis.h"
 
-static constexpr const char* BuchungsID = "Buchungs ID";
-
 // The project tree
 
 CString CBuchung::GetCaption() const {
@@ -48,7 +46,7 @@ CString CBuchung::GetCaption() const {
 
 int CBuchung::GetImage() const {
     if (CheckRegeln()) return Img::Buchung::BreaksRule;
-    bool formulaOnly = Formel && Konten[Soll].Ref.GetText().empty() && Konten[Haben].Ref.GetText().empty();
+    bool formulaOnly = Formel && !NenntKonto();
     if (!IstImFilter) return formulaOnly ? Img::Buchung::FormulaOutsideFilter : Img::Buchung::OutsideFilter;
     if (formulaOnly) return uberpruft ? Img::Buchung::FormulaReviewed : Img::Buchung::Formula;
     if (IsFehlerhaft()) return Img::Buchung::Faulty;
@@ -68,7 +66,8 @@ CBuchung& CBuchung::GetObersteBuchung() const {
 // The edit lock
 
 static bool IsOfOtherBatch(const CBuchung& b) {
-    return b.Buchungsstapel != -1 && b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
+    return b.Buchungsstapel != CBuchung::OhneStapel &&
+           b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
 }
 
 bool CBuchung::IstGesperrt() const { return angenommen || IsOfOtherBatch(*this); }
@@ -84,11 +83,7 @@ bool CBuchung::CanChange() const {
     return IstAenderbar || (!IstUntergeordnet() && !Datum.IsValid());
 }
 
-bool CBuchung::CanDelete() {
-    CspLoeschbar question;
-    Spider(question);
-    return question.Loeschbar && CTreeEntry::CanDelete();
-}
+bool CBuchung::CanDelete() { return IstLoeschbar(*this) && CTreeEntry::CanDelete(); }
 
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
     const bool locked = type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
@@ -99,11 +94,11 @@ bool CBuchung::CanAcceptChild(const EntryType& type) const {
 
 // Its number, its batch, and whether it counts.
 void CBuchung::JoinProject() {
-    if (Buchungsstapel == -1) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
+    if (Buchungsstapel == OhneStapel) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (ID == 0)
-        ID = Ask<CGetnextID>(*this, {{}, BuchungsID}).ID;
+        ID = Ask<CGetnextID>(*this, {{}, Buchungszaehler}).ID;
     else
-        Ask<CttIDVergeben>(*this, {{}, BuchungsID, ID});
+        Ask<CttIDVergeben>(*this, {{}, Buchungszaehler, ID});
     ErkenneKlassifizierungen();
     UpdateFilterStatus();
 }
@@ -115,7 +110,7 @@ void CBuchung::UpdateFilterStatus() {
 // It came with the number and the batch of its original.
 void CBuchung::OnCopyCreated() {
     ID = 0;
-    Buchungsstapel = -1;
+    Buchungsstapel = OhneStapel;
     JoinProject();
 }
 

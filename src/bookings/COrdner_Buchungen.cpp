@@ -23,11 +23,7 @@ bool COrdner_Buchungen::CanAcceptChild(const EntryType& type) const {
     return !type.IsKindOf(CBuchung::Type) && CTreeEntry::CanAcceptChild(type);
 }
 
-bool COrdner_Buchungen::CanDelete() {
-    CspLoeschbar question;
-    Spider(question);
-    return (question.Loeschbar || HasCommandLineSwitch("ENTSPERREN")) && CTreeEntry::CanDelete();
-}
+bool COrdner_Buchungen::CanDelete() { return IstLoeschbar(*this) && CTreeEntry::CanDelete(); }
 
 bool COrdner_Buchungen::CanEdit() { return HasCommandLineSwitch("ENTSPERREN"); }
 

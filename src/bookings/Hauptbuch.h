@@ -1,5 +1,5 @@
 // The ledger: every figure that is computed from all bookings comes from here. Built in a single pass, then kept up to
-// date booking by booking.
+// date booking by booking (Hauptbuch.cpp); the figures are read in Hauptbuch_Abfragen.cpp.
 //
 // It is made of postings: one for each account that a booking names, and one for each account of its re-postings. All
 // have the date and the flags of their booking, so that a re-posting counts exactly where its booking does.
@@ -32,6 +32,8 @@ public:
     struct Summe {
         int64_t Soll = 0, Haben = 0;
         int64_t GetSaldo() const { return Soll - Haben; }
+        Summe operator-(const Summe& other) const { return {Soll - other.Soll, Haben - other.Haben}; }
+        void operator+=(const Summe& other) { Soll += other.Soll, Haben += other.Haben; }
         bool operator==(const Summe&) const = default;
     };
     struct Salden {

@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
+#include "util/CommandLine.h"
 #include "util/Dates.h"
 
 namespace {
@@ -71,3 +72,10 @@ const auto g_project = Extend<CProjekt>()
 // clang-format on
 
 }  // namespace
+
+bool IstLoeschbar(CTreeEntry& entry) {
+    if (HasCommandLineSwitch("ENTSPERREN")) return true;
+    CspLoeschbar question;
+    entry.Spider(question);
+    return question.Loeschbar;
+}

@@ -35,3 +35,5 @@ struct CspLoeschbar : CSpider {
     static constexpr bool Evaluates = false;
     bool Loeschbar = true;
 };
+// Its answer for this entry with all below it. The switch ENTSPERREN makes that yes.
+bool IstLoeschbar(CTreeEntry& entry);

@@ -8,6 +8,7 @@
 #include "classification/COrdner_Klassifizierung.h"
 #include "classification/COrdner_Kostenstelle.h"
 #include "export/Exporttabelle.h"
+#include "export/Standardfelder.h"
 #include "groups/CBuchungsgruppe.h"
 #include "platform/Resources.h"
 #include "project/CProjekt.h"
@@ -48,8 +49,7 @@ void WriteRows(CBuchung& booking, CspExport<CBuchung>& walk) {
 template <class T>
 bool DoExport(CTreeEntry& owner, CDoExport& run) {
     // The walk itself sees only the groups from the owner down.
-    for (auto above = &owner; above; above = above->GetParent())
-        if (!above->IsEvaluated()) return true;
+    if (!owner.IsEvaluatedWithAllAbove()) return true;
     run.Output.Prepare(T());
     CspExport<T> walk{{}, run};
     owner.Spider(walk);
@@ -65,20 +65,7 @@ constexpr StringId MainColumns[] = {Str::PropertyAmount,       Str::PropertySide
                                     Str::PropertyVoucherNumber};
 
 std::vector<CString> GetStandardExportFelder(const CTreeEntry& owner) {
-    std::vector<CString> names;
-    auto add = [&](std::initializer_list<StringId> ids) {
-        for (auto id : ids) names.push_back(LoadStr(id));
-    };
-    add({Str::PropertyAmount, Str::PropertyDebitNumber, Str::PropertyCreditNumber, Str::PropertyDebitSplitNumber,
-         Str::PropertyDebitSplitPercentage, Str::PropertyCreditSplitNumber, Str::PropertyCreditSplitPercentage,
-         Str::PropertySide, Str::PropertyShortDate});
-    names.push_back("ID");
-    add({Str::PropertyDate, Str::PropertyText, Str::PropertyVoucherNumber, Str::PropertyOpenItem,
-         Str::PropertyVoucher});
-    if (auto project = owner.GetRoot().As<CProjekt>())
-        for (auto& folder : project->Ordner_Klassifizierung) names.push_back(folder.Bezeichnung);
-    add({Str::PropertyComment});
-    return names;
+    return GetBuchungsfelder(owner, Richtung::Export);
 }
 
 // Each name once, and only the main columns switched on.
@@ -117,18 +104,15 @@ const auto g_group = Extend<CBuchungsgruppe>()
     .onToTop(DoExport<CBuchung>).onToTop(AddGroupColumns).onToTop(OfferSplitRows);
 const auto g_booking = Extend<CBuchung>().onSpider(WriteRows<CBuchung>);
 
-const auto g_accounts = Extend<COrdner_Konten>().onToTop(DoExport<CKonto>).onToTop(AddColumns(
-    "ID, Externe ID, Bezeichnung, Kommentar, In Grafik anzeigen, negativ, SortStr, Schätzwert erstellen, "
-    "Wert vom Vorjahr übernehmen, Wert des letzten Buchungsmonats, Einen festen Wert verwenden, Fester Wert, Trend, "
-    "Vergleichsmonat, Vergleichszeitraum (Monate)"));
+const auto g_accounts = Extend<COrdner_Konten>().onToTop(DoExport<CKonto>).onToTop(AddColumns(Kontofelder));
 const auto g_account = Extend<CKonto>().onSpider(WriteRows<CKonto>);
 
-const auto g_classes = Extend<COrdner_Klassifizierung>().onToTop(DoExport<CKlassifizierung>).onToTop(AddColumns(
-    "ID, Bezeichnung, Kommentar in Berichten anzeigen, Kommentar"));
+const auto g_classes = Extend<COrdner_Klassifizierung>().onToTop(DoExport<CKlassifizierung>)
+    .onToTop(AddColumns(Klassenfelder));
 const auto g_class = Extend<CKlassifizierung>().onSpider(WriteRows<CKlassifizierung>);
 
-const auto g_centres = Extend<COrdner_Kostenstelle>().onToTop(DoExport<CKostenstelle>).onToTop(AddColumns(
-    "ID, Bezeichnung, Kommentar"));
+const auto g_centres = Extend<COrdner_Kostenstelle>().onToTop(DoExport<CKostenstelle>)
+    .onToTop(AddColumns(Kostenstellenfelder));
 const auto g_centre = Extend<CKostenstelle>().onSpider(WriteRows<CKostenstelle>);
 
 const auto g_templates = Extend<COrdner_Muster>().onToTop(DoExport<CMuster>).onToTop(AddColumns(

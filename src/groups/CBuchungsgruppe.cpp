@@ -15,7 +15,6 @@
 #include "resources/strings/help.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
-#include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
@@ -83,12 +82,7 @@ bool CBuchungsgruppe::IstFixiert() const {
     return group != nullptr;
 }
 
-bool CBuchungsgruppe::CanDelete() {
-    if (HasCommandLineSwitch("ENTSPERREN")) return CTreeEntry::CanDelete();
-    CspLoeschbar question;
-    Spider(question);
-    return question.Loeschbar && CTreeEntry::CanDelete();
-}
+bool CBuchungsgruppe::CanDelete() { return IstLoeschbar(*this) && CTreeEntry::CanDelete(); }
 
 bool CBuchungsgruppe::CanAcceptChild(const EntryType& type) const {
     bool closed = type.IsKindOf(CBuchung::Type) || type.IsKindOf(Type) || type.IsKindOf(CImport_aus_Textdatei::Type);

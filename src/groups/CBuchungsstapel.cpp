@@ -44,7 +44,7 @@ bool CBuchungsstapel::OnUpdateCommandUI(CCmdUI& command) {
 }
 
 void CBuchungsstapel::OnInserted() {
-    if (ID == 0) ID = Ask<CGetnextID>(*this, {{}, "Buchungsstapel ID"}).ID;
+    if (ID == 0) ID = Ask<CGetnextID>(*this, {{}, Stapelzaehler}).ID;
 }
 
 void CBuchungsstapel::SetDatum(const COleDateTime& date) {

@@ -5,6 +5,7 @@
 #include "bookings/Anfragen.h"
 #include "classification/COrdner_Klassifizierung.h"
 #include "classification/COrdner_Kostenstelle.h"
+#include "export/Standardfelder.h"
 #include "groups/CBuchungsgruppe.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
@@ -71,8 +72,9 @@ public:
     }
 
     CString GetMeldung(int taken) const override {
+        enum { Never, IfAnyTaken, Always };
         const int when = g_Options.Meldung_nach_Import;
-        if (when != 2 && !(when == 1 && taken > 0)) return {};
+        if (when != Always && !(when == IfAnyTaken && taken > 0)) return {};
         return FormatStr(LoadStr(Str::ImportedBookings), {Ask<CttBuchungsordnerString>(m_group).Text, IntStr(taken)},
                          FormatStyle::Printf);
     }
@@ -112,12 +114,11 @@ private:
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
     void NumberBookings() {
-        const CString counter = "Buchungs ID";
-        if (m_highestId > 0) Ask<CttIDVergeben>(m_group, {{}, counter, m_highestId});
+        if (m_highestId > 0) Ask<CttIDVergeben>(m_group, {{}, Buchungszaehler, m_highestId});
         for (auto& entry : m_new) {
             int& id = static_cast<CBuchung&>(*entry).ID;
             if (id != 0) continue;
-            do id = Ask<CGetnextID>(m_group, {{}, counter}).ID;
+            do id = Ask<CGetnextID>(m_group, {{}, Buchungszaehler}).ID;
             while (id != 0 && m_byId.contains(id));
         }
     }
@@ -134,17 +135,7 @@ private:
 };
 
 bool AddBuchungsfelder(CBuchungsgruppe& group, CImport_AddImportfield& m) {
-    auto add = [&](std::initializer_list<StringId> names) {
-        for (auto name : names) m.Importnamen.push_back(LoadStr(name));
-    };
-    add({Str::PropertyAmount, Str::PropertyDebitNumber, Str::PropertyCreditNumber, Str::PropertyDebitSplitNumber,
-         Str::PropertyDebitSplitPercentage, Str::PropertyCreditSplitNumber, Str::PropertyCreditSplitPercentage});
-    m.Importnamen.push_back("ID");
-    add({Str::PropertyDate, Str::PropertyText, Str::PropertyVoucherNumber, Str::PropertyOpenItem,
-         Str::PropertyVoucher});
-    if (auto project = group.GetRoot().As<CProjekt>())
-        for (auto& folder : project->Ordner_Klassifizierung) m.Importnamen.push_back(folder.Bezeichnung);
-    add({Str::PropertyComment});
+    m.Importnamen = GetBuchungsfelder(group, Richtung::Import);
     return true;
 }
 
@@ -170,18 +161,15 @@ const auto g_group = Extend<CBuchungsgruppe>()
 
 const auto g_accounts = Extend<COrdner_Konten>()
     .onToTop(BeginWith<COrdner_Konten, Kontenziel>)
-    .onToTop(Felder<COrdner_Konten>(
-        "ID, Externe ID, Bezeichnung, Kommentar, In Grafik anzeigen, negativ, SortStr, Schätzwert erstellen, "
-        "Wert vom Vorjahr übernehmen, Wert des letzten Buchungsmonats, Einen festen Wert verwenden, Fester Wert, "
-        "Trend, Vergleichsmonat, Vergleichszeitraum (Monate)"));
+    .onToTop(Felder<COrdner_Konten>(Kontofelder));
 
 const auto g_classifications = Extend<COrdner_Klassifizierung>()
     .onToTop(TakeEveryRow<COrdner_Klassifizierung, CKlassifizierung>)
-    .onToTop(Felder<COrdner_Klassifizierung>("ID, Bezeichnung, Kommentar in Berichten anzeigen, Kommentar"));
+    .onToTop(Felder<COrdner_Klassifizierung>(Klassenfelder));
 
 const auto g_costCentres = Extend<COrdner_Kostenstelle>()
     .onToTop(TakeEveryRow<COrdner_Kostenstelle, CKostenstelle>)
-    .onToTop(Felder<COrdner_Kostenstelle>("ID, Bezeichnung, Kommentar"));
+    .onToTop(Felder<COrdner_Kostenstelle>(Kostenstellenfelder));
 // clang-format on
 
 }  // namespace

@@ -55,8 +55,7 @@ public:
         m_sink(m_out);
         m_out.clear();
     }
-    // Where reading stands, and how much is left.
-    size_t GetPosition() const { return m_position; }
+    // How much is left to read.
     size_t GetRemaining() const { return m_in.size() - m_position; }
 
     CArchive& operator<<(int32_t value) { return Put(value); }

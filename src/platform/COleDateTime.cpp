@@ -99,12 +99,6 @@ int COleDateTime::GetDayOfWeek() const {
     // 1 March of the year 0 was a Wednesday.
     return Read(*this, [](int64_t seconds) { return (seconds / SecondsPerDay + 3) % 7 + 1; });
 }
-int COleDateTime::GetDayOfYear() const {
-    return Read(*this, [](int64_t seconds) {
-        const int64_t days = seconds / SecondsPerDay - Epoch;
-        return days - DaysFromCivil(CivilFromDays(days).Year, 1, 1) + 1;
-    });
-}
 
 COleDateTime COleDateTime::operator+(double days) const {
     return IsValid() ? COleDateTime(FromLinear(Linear() + days)) : *this;

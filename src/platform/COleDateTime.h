@@ -44,7 +44,6 @@ public:
     int GetMinute() const;
     int GetSecond() const;
     int GetDayOfWeek() const;
-    int GetDayOfYear() const;
 
     // Moves in time, not in value: before 1899 the two run against each other.
     COleDateTime operator+(double days) const;

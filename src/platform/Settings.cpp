@@ -13,6 +13,7 @@ namespace {
 
 Settings* g_instead = nullptr;
 
+// Unlike the windows' texts, these keep their line breaks as they are.
 QString ToQt(const CString& text) { return QString::fromStdString(ToUtf8(text)); }
 CString FromQt(const QString& text) { return FromUtf8(text.toStdString()); }
 

@@ -45,7 +45,7 @@ public:
     virtual std::unique_ptr<Progress> ShowProgress(const CString& title) = 0;
     // Lets the windows draw and react; returns soon.
     virtual void PumpMessages() {}
-    // Opens a file or folder with the program the desktop has for it.
+    // Opens a file, a folder or an http, https or mailto address with the program the desktop has for it.
     virtual bool OpenWithDesktop(const CString& path) = 0;
     // Opens the folder that the file lies in, with the file selected where the desktop can do that.
     virtual void ShowInFolder(const CString& path) { OpenWithDesktop(path.substr(0, path.find_last_of("\\/") + 1)); }

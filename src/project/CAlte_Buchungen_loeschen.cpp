@@ -33,10 +33,6 @@ CString FindCopyName(const CString& project, const COleDateTime& day) {
     return path;
 }
 
-bool IsCounted(const CTreeEntry& entry) {
-    return entry.IsEvaluated() && (!entry.GetParent() || IsCounted(*entry.GetParent()));
-}
-
 // One for each account that has a balance of its own before the day, in the order of the tree.
 std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime& day, CKonto& openingAccount) {
     auto& document = *openingAccount.GetDocument();
@@ -61,8 +57,7 @@ std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime&
 class Formelbetraege {
 public:
     void Add(CBuchung& booking) {
-        if (booking.Formel && !booking.SBetrag.empty())
-            m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
+        if (booking.HatFormel()) m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
     }
 
     void Keep() {
@@ -176,7 +171,7 @@ void DeleteOldBookings(CBuchungsgruppe& group) {
     if (choice.Eroeffnungsbuchungen_erstellen) {
         openingAccount = document.FindByName<CKonto>(group, choice.Eroeffnungskonto);
         if (!openingAccount) return refuse(Str::InvalidEntry);
-        if (!IsCounted(group)) return refuse(Str::OpeningGroupNotEvaluated);
+        if (!group.IsEvaluatedWithAllAbove()) return refuse(Str::OpeningGroupNotEvaluated);
         if (group.IstFixiert()) return refuse(Str::GroupIsFixed);
     }
     if (document.GetPathName().empty() && !document.Save()) return;

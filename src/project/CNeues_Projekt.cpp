@@ -26,7 +26,7 @@ void RemoveSampleBookings(CProjekt& project) {
     DeleteEntries(samples);
     // The numbers begin anew.
     project.Buchungs_ID = 1;
-    ForEach<CBuchung>(project, [&](CBuchung& left) { Ask<CttIDVergeben>(left, {{}, "Buchungs ID", left.ID}); });
+    ForEach<CBuchung>(project, [&](CBuchung& left) { Ask<CttIDVergeben>(left, {{}, Buchungszaehler, left.ID}); });
 }
 
 }  // namespace

@@ -29,7 +29,7 @@ int FindFreeNumbers(std::vector<int> taken) {
 }
 
 int* GetCounter(CProjekt& p, const CString& name) {
-    return name == "Buchungs ID" ? &p.Buchungs_ID : name == "Buchungsstapel ID" ? &p.Buchungsstapel_ID : nullptr;
+    return name == Buchungszaehler ? &p.Buchungs_ID : name == Stapelzaehler ? &p.Buchungsstapel_ID : nullptr;
 }
 
 int FindBookingId(CProjekt& p) {
@@ -74,7 +74,7 @@ void NumberBookings(CProjekt& project) {
     std::vector<CBuchung*> without;
     for (auto& folder : project.Ordner_Buchungen)
         ForEach<CBuchung>(folder, [&](CBuchung& booking) {
-            if (booking.Buchungsstapel == -1) booking.Buchungsstapel = batch;
+            if (booking.Buchungsstapel == CBuchung::OhneStapel) booking.Buchungsstapel = batch;
             booking.ErkenneKlassifizierungen();
             if (booking.ID == 0) without.push_back(&booking);
             if (booking.ID >= counter && booking.ID > 0) counter = Behind(booking.ID);

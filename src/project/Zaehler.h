@@ -5,7 +5,10 @@
 
 class CProjekt;
 
-// The next free number under "Buchungs ID" or "Buchungsstapel ID".
+// The names of the counters.
+inline constexpr char Buchungszaehler[] = "Buchungs ID", Stapelzaehler[] = "Buchungsstapel ID";
+
+// The next free number of that counter.
 struct CGetnextID : CToTop {
     CString Name;
     int ID = 0;

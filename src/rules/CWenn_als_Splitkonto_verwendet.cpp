@@ -13,7 +13,7 @@ using Splitregel = CWenn_als_Splitkonto_verwendet;
 // Unlike the other rules it overwrites, so the last one on the way decides.
 template <Kontorolle Role>
 void Apply(Splitregel& rule, CspRegelanwenden<Role>& message) {
-    message.Buchung.Split[Role % 2] = rule.Prozentsatz;
+    message.Buchung.Split[GetSeite(Role)] = rule.Prozentsatz;
 }
 
 template <Kontorolle Side>

@@ -52,7 +52,7 @@ void Kontoregel::ApplyToBuchung(Ergaenzung& booking) const {
         // A stray blank would stand in the booking as an account that does not exist.
         booking.SetKonto(role, Konten[role].Ref.GetText().Trimmed());
         // Also where the rule has no account for it: the booking's check tells of that.
-        if (role >= SollSplit) booking.Split[role % 2] = Split[role % 2];
+        if (IsSplit(role)) booking.Split[GetSeite(role)] = Split[GetSeite(role)];
     }
     booking.Offer(AbhaengigeBuchungen);
 }

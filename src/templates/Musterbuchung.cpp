@@ -80,7 +80,7 @@ std::unique_ptr<CBuchung> CreateFromMuster(const CMuster& muster, const CTreeEnt
         booking->AbhaengigeBuchungen.Attach(*booking, 0, CopyOf(dependent));
     auto& below = booking->Unterbuchungen;
     for (auto& sub : muster.Untermuster) below.Attach(*booking, below.GetCount(), CreateFromMuster(sub, parent));
-    booking->ID = Ask<CGetnextID>(parent, {{}, "Buchungs ID"}).ID;
+    booking->ID = Ask<CGetnextID>(parent, {{}, Buchungszaehler}).ID;
     booking->Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(parent).Buchungsstapel;
     return booking;
 }

@@ -56,6 +56,12 @@ void CTreeDocument::SetRootEntry(std::unique_ptr<CTreeEntry> root) {
     UpdateAllViews({.What = Hint::Mark, .Entry = m_root.get()});
 }
 
+int CTreeDocument::CountEntries() const {
+    int count = 1;
+    ForEachTreeEntry(*m_root, [&](CTreeEntry&) { ++count; });
+    return count;
+}
+
 void CTreeDocument::SetModifiedFlag(bool on) {
     if (std::exchange(m_modified, on) != on) g_DocumentChanged.Notify(*this);
 }
@@ -91,18 +97,9 @@ void CTreeDocument::UpdateAllViews(const Hint& hint) {
         if (std::find(m_views.begin(), m_views.end(), view) != m_views.end()) view->OnUpdate(hint);
 }
 
-bool CTreeDocument::ValidateViews() {
+bool CTreeDocument::AskViews(Hint::Code what) {
     try {
-        UpdateAllViews({.What = Hint::Validate});
-        return true;
-    } catch (const CUserException&) {
-        return false;
-    }
-}
-
-bool CTreeDocument::CommitViews() {
-    try {
-        UpdateAllViews({.What = Hint::Commit});
+        UpdateAllViews({.What = what});
         return true;
     } catch (const CUserException&) {
         return false;

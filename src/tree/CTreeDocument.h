@@ -32,8 +32,10 @@ public:
     T& GetRoot() const {
         return static_cast<T&>(*m_root);
     }
-    // With hint 6 to the views; the old root is deleted.
+    // The views are rebuilt; the old root is deleted.
     void SetRootEntry(std::unique_ptr<CTreeEntry> root);
+    // All that are saved, with the root.
+    int CountEntries() const;
 
     // Files; see tree/ProjectFile.cpp. Each reports its failure to the user and answers false.
     bool OnOpenDocument(const CString& path);
@@ -69,9 +71,9 @@ public:
     // Inside a bulk change only what forms must answer goes out at once; one refresh at its end stands for the rest.
     void UpdateAllViews(const Hint& hint);
     // Every form checks its input; false when one refuses.
-    bool ValidateViews();
+    bool ValidateViews() { return AskViews(Hint::Validate); }
     // Every form hands over its input; false when one refuses.
-    bool CommitViews();
+    bool CommitViews() { return AskViews(Hint::Commit); }
 
     // Identities.
     int NextId() { return ++m_lastId; }
@@ -157,6 +159,7 @@ private:
         Hint Mark{Hint::Mark};
         WeakEntry<> Marked;
     };
+    bool AskViews(Hint::Code what);
     void EndBulkChange();
     void Count(Change change);
     void Touch();

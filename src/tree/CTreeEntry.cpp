@@ -5,6 +5,7 @@
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
 #include "util/Guards.h"
+#include "util/Numbers.h"
 
 void detail::Release(EntryAnchor* anchor) {
     if (anchor && --anchor->References == 0) delete anchor;
@@ -51,6 +52,23 @@ bool CTreeEntry::IsBelow(const CTreeEntry& other) const {
     auto entry = this;
     while (entry && entry != &other) entry = entry->m_parent;
     return entry != nullptr;
+}
+
+bool CTreeEntry::IsEvaluatedWithAllAbove() const {
+    auto entry = this;
+    while (entry && entry->IsEvaluated()) entry = entry->m_parent;
+    return entry == nullptr;
+}
+
+bool CTreeEntry::GetPath(std::vector<CString>& path) const {
+    if (m_parent)
+        m_parent->GetPath(path);
+    else
+        path.clear();
+    if (const ChildListInfo* list = GetParentList()) path.push_back(list->Name);
+    if (!m_note) return false;
+    path.push_back(IntStr(GetId()));
+    return true;
 }
 
 int CTreeEntry::CountCommonAncestors(const CTreeEntry& other) const {

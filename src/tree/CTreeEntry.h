@@ -66,6 +66,8 @@ public:
         return static_cast<T*>(parent);
     }
     int CountCommonAncestors(const CTreeEntry& other) const;
+    // The root's identity, then the name of the list and the identity for each level. False when it has no identity.
+    bool GetPath(std::vector<CString>& path) const;
     ChildArray* GetChildArray(const CString& name);
 
     // The project it belongs to; null outside one. A copy outside the tree gets its original's place to ask from.
@@ -183,6 +185,8 @@ public:
     }
     // Whether messages that evaluate bookings may enter.
     virtual bool IsEvaluated() const { return true; }
+    // Whether such a message gets here from the root.
+    bool IsEvaluatedWithAllAbove() const;
 
     // Just created or pasted, and not yet left by its form.
     bool IsNewEntry() const { return m_new; }

@@ -27,8 +27,8 @@ public:
 };
 
 // Asks, takes a snapshot, lets the function write, and compares. What changed is announced: OnChanged with the
-// snapshot, hint 1 to the views, the document's modified flag, the observers. Inside a change of the same entry it only
-// writes, and the outer one announces. A function that throws leaves the entry as it was. True when something changed.
+// snapshot, the hint, the document's modified flag, the observers. Inside a change of the same entry it only writes,
+// and the outer one announces. A function that throws leaves the entry as it was. True when something changed.
 // A refusal is thrown, so that it reaches the user: who means to pass locked entries by asks them first.
 bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const ChangeOptions& options = {});
 // The same for a counter of the entry, which nobody is asked about and nothing hangs on: it needs no snapshot.
@@ -59,7 +59,7 @@ T* InsertNew(CTreeEntry& parent, const Insertion& how = {}) {
     return static_cast<T*>(InsertChild(parent, std::make_unique<T>(), how));
 }
 
-// The road out, from any lists of one project: hint 4, observers, OnDelete, out of the list, the document, OnRemoved,
+// The road out, from any lists of one project: the hint, observers, OnDelete, out of the list, the document, OnRemoved,
 // destruction. Answers how many went; an entry that lies in no list stays.
 size_t DeleteEntries(std::span<CTreeEntry* const> entries);
 bool DeleteEntry(CTreeEntry& entry);

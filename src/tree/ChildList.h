@@ -64,7 +64,7 @@ public:
         T* operator->() const { return &(*m_list)[m_index]; }
         iterator& operator++() { return ++m_index, *this; }
         iterator operator++(int) { return {m_list, m_index++}; }
-        // Entries appended while walking are met too.
+        // By index, so the list may grow during a loop, which still ends where the list did at its start.
         bool operator==(const iterator& other) const { return m_index == other.m_index; }
 
     private:

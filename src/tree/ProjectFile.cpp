@@ -257,11 +257,12 @@ bool CTreeDocument::SaveCopy(const CString& path) {
 // after the other never pause.
 void CTreeDocument::PostAutoSave() {
     if (m_path.IsEmpty()) return;
+    constexpr uint64_t Pause = 30'000, Longest = 300'000;
     const uint64_t now = GetTickCount64();
-    if (!m_autoSaveBy) m_autoSaveBy = now + 300000;
+    if (!m_autoSaveBy) m_autoSaveBy = now + Longest;
     const uint64_t left = m_autoSaveBy > now ? m_autoSaveBy - now : 0;
     g_Jobs.PostJob(
-        "AutoSave", static_cast<int>(std::min<uint64_t>(left, 30000)), [this] { AutoSave(); }, this);
+        "AutoSave", static_cast<int>(std::min(left, Pause)), [this] { AutoSave(); }, this);
 }
 
 void CTreeDocument::AutoSave() {

@@ -232,10 +232,7 @@ bool FileExists(const CString& path) {
     });
 }
 
-bool IsSameFile(const CString& a, const CString& b) {
-    std::error_code missing;
-    return a == b || std::filesystem::equivalent(ToRealPath(a), ToRealPath(b), missing);
-}
+bool IsSameFile(const CString& a, const CString& b) { return a == b || SamePlace(ToRealPath(a), ToRealPath(b)); }
 
 bool IsWritableFile(const fs::path& path) {
     std::error_code error;

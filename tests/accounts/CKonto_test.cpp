@@ -9,10 +9,10 @@
 #include "accounts/Kontogruppe.h"
 #include "accounts/Kontonummern.h"
 #include "bookings/Books.h"
-#include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+#include "tree/Stored.h"
 #include "util/Files.h"
 
 using namespace std::string_literals;
@@ -81,18 +81,13 @@ TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
     EXPECT_EQ(Projekt.Ordner_Buchungen[0].Buchungen[0].Konten[Soll].Ref.GetText(), "1250 Bank");
 
     // What the file says finds them as well.
-    QTemporaryDir folder;
-    for (const CString name : {"/a.pek", "/a.xpek"}) {
-        const CString path = folder.path().toStdString() + name;
-        ASSERT_TRUE(Document.SaveCopy(path));
-        CTreeDocument read;
-        ASSERT_TRUE(read.OnOpenDocument(path));
+    InBothFormats(Document, [&](CTreeDocument& read) {
         auto salden = [&](const CString& number) {
             return Hauptbuch::Get(read).GetSalden(*read.FindByName<CKonto>(read.GetRootEntry(), number));
         };
-        EXPECT_EQ(salden("1250").GetNeu(), 79000) << name;
-        EXPECT_EQ(salden("1600 Handkasse").GetNeu(), 14100) << name;
-    }
+        EXPECT_EQ(salden("1250").GetNeu(), 79000);
+        EXPECT_EQ(salden("1600 Handkasse").GetNeu(), 14100);
+    });
 }
 
 TEST_F(KontoTest, AccountsOfSimilarNamesKeepTheirOwnBookings) {
@@ -472,10 +467,8 @@ TEST(Konto, OldRecordsAreRead) {
                                 "\0\0\0\0\0\x4A\x93\x40"s +  // 1234.5
                                 none + "\x18\0\0\0"s + "\3\0\0\0"s + "\xFF\xFF\1\0\x0D\0CPropertySort\0\0"s;
     const std::string bytes = one + "\0\0"s + "\xFF\xFF\0\0\x08\0CObArray\1\0"s + "\xFF\xFF\1\0\6\0CKonto"s + account;
-    CArchive archive(bytes);
     COrdner_Konten folder;
-    folder.Serialize(archive);
-    EXPECT_EQ(archive.GetRemaining(), 0u);
+    FromRecord(folder, bytes);
     ASSERT_EQ(folder.Konten.GetCount(), 1u);
     auto& konto = folder.Konten[0];
     EXPECT_EQ(konto.GetCaption(), "4400 Erl\xF6se");

@@ -6,12 +6,12 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include "OwnSettings.h"
 #include "accounts/COrdner_Konten.h"
 #include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/TypingGuard.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -32,7 +32,6 @@ protected:
     MainFrame() { Restart(); }
     ~MainFrame() override {
         m_frame.reset();
-        Settings::UseInstead(nullptr);
         g_Options.ResetToDefaults();
     }
 
@@ -54,8 +53,7 @@ protected:
     }
 
     QTemporaryDir m_folder;
-    Settings m_settings{(m_folder.path() + QStringLiteral("/settings")).toStdString()};
-    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    OwnSettings m_settings;
     ScriptedUser m_user;
     std::unique_ptr<CMainFrame> m_frame;
 };

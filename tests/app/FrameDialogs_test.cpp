@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Beispielprojekt.h"
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/FrameCommands.h"
@@ -15,7 +16,6 @@
 #include "controls/CTreeFormView.h"
 #include "output/CBericht_Vorschau.h"
 #include "platform/LanguageModule.h"
-#include "platform/Settings.h"
 #include "resources/dialogs/Bericht_Vorschau.h"
 #include "resources/dialogs/Options.h"
 #include "resources/menus.h"
@@ -33,10 +33,7 @@ namespace Id = Dlg::Options;
 class FrameDialogs : public testing::Test, protected Beispielprojekt {
 protected:
     FrameDialogs() { Frame.show(); }
-    ~FrameDialogs() override {
-        Settings::UseInstead(nullptr);
-        g_Options.ResetToDefaults();
-    }
+    ~FrameDialogs() override { g_Options.ResetToDefaults(); }
     void Edit(std::function<void(ControlSheet&)> act, const QString& button = u"OK"_s) {
         InNextDialog([&](QDialog& dialog, ControlSheet& sheet) {
             act(sheet), Press(dialog, button);
@@ -51,8 +48,7 @@ protected:
 
     const QTemporaryDir Temporary;
     const CString Folder = Temporary.path().toStdString() + "/";
-    Settings Stored{std::string(Folder + "settings")};
-    const int Installed = (Settings::UseInstead(&Stored), 0);
+    OwnSettings Stored;
     ScriptedUser User;
     CMainFrame Frame;
     ProjectWindow& Window = Frame.AddProject(std::move(Owned));

@@ -7,6 +7,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/DesktopPrinter.h"
@@ -16,7 +17,6 @@
 #include "controls/QtText.h"
 #include "output/CBericht.h"
 #include "output/CIScriptvar.h"
-#include "platform/Settings.h"
 #include "resources/dialogs/Seiteneinstellung.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
@@ -50,10 +50,7 @@ const auto g_report = Extend<CTesteintrag>().onToTop([](CTesteintrag& entry, Ctt
 class PrintingFromTheFrame : public testing::Test {
 protected:
     PrintingFromTheFrame() { Start(); }
-    ~PrintingFromTheFrame() override {
-        m_frame.reset();
-        Settings::UseInstead(nullptr);
-    }
+    ~PrintingFromTheFrame() override { m_frame.reset(); }
 
     void Start() {
         m_frame.reset();
@@ -88,8 +85,7 @@ protected:
 
     QTemporaryDir m_folder;
     const CString m_file = FromQt(m_folder.filePath(u"out.pdf"_s));
-    Settings m_settings{m_folder.filePath(u"settings"_s).toStdString()};
-    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    OwnSettings m_settings;
     ScriptedUser m_user;
     std::unique_ptr<CMainFrame> m_frame;
 };

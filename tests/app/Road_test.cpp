@@ -5,6 +5,7 @@
 #include <QTest>
 #include <QTimer>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
@@ -13,7 +14,6 @@
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
 #include "panes/DockPanes.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/dialogs/Buchung.h"
@@ -35,7 +35,6 @@ constexpr int Date = Id::Datum, Text = Id::Buchungstext, Amount = Id::Betrag_als
 class Road : public testing::Test {
 protected:
     Road() {
-        Settings::UseInstead(&m_settings);
         m_user.Files = {m_path};
         m_frame.show();
         m_frame.activateWindow();
@@ -44,7 +43,6 @@ protected:
         m_frame.activateWindow();
         QApplication::processEvents();
     }
-    ~Road() override { Settings::UseInstead(nullptr); }
 
     ProjectWindow& Window() { return *m_frame.GetActiveProject(); }
     CProjekt& Project() { return Window().GetDocument().GetRoot<CProjekt>(); }
@@ -94,7 +92,7 @@ protected:
 
     QTemporaryDir m_folder;
     const CString m_path = (m_folder.path() + u"/books.pek"_s).toStdString();
-    Settings m_settings{(m_folder.path() + u"/settings"_s).toStdString()};
+    OwnSettings m_settings;
     ScriptedUser m_user;
     CMainFrame m_frame;
 };

@@ -13,6 +13,7 @@
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
@@ -121,11 +122,8 @@ TEST(Buchungssatz, OldRecords) {
         EXPECT_EQ(b->GetKontoText(HabenSplit), tax.HabenSplit);
 
         b->SetStoreVersion(2);
-        CArchive again;
-        b->Serialize(again);
-        CArchive in(again.GetBytes());
         CBuchung back;
-        back.Serialize(in);
+        FromRecord(back, ToRecord(*b));
         EXPECT_EQ(back.Split, b->Split) << "written in that version again";
     }
 

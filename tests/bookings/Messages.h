@@ -1,4 +1,4 @@
-// Takes the place of the messages pane, and keeps its rows.
+// Takes the place of the panes, and keeps the messages, the errors and the filter's text.
 #pragma once
 
 #include "tree/Panes.h"
@@ -15,7 +15,7 @@ public:
     }
     bool AreMeldungenShown() const override { return Shown; }
     void ShowError(const CString& text) override { Errors.push_back(text); }
-    void SetFilterText(const CString&) override {}
+    void SetFilterText(const CString& text) override { Filter = text; }
     void Refresh() override {}
 
     CString GetCodes() const {
@@ -29,5 +29,6 @@ public:
     };
     std::vector<Row> Rows;
     std::vector<CString> Errors;
+    CString Filter;
     bool Shown = true;
 };

@@ -14,12 +14,6 @@ using namespace std::string_literals;
 
 namespace {
 
-void FromXml(CTreeEntry& entry, const char* text) {
-    tinyxml2::XMLDocument document;
-    ASSERT_EQ(document.Parse(text), tinyxml2::XML_SUCCESS);
-    entry.ReadXML(*document.RootElement());
-}
-
 class Klassifizierungsverweis : public testing::Test {
 protected:
     Klassifizierungsverweis() {

@@ -6,6 +6,7 @@
 #include "templates/CMuster.h"
 #include "templates/COrdner_Muster.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 namespace {
@@ -23,12 +24,6 @@ void WriteList(CArchive& archive, const char* onlyChild) {
     archive.WriteClass(onlyChild);
 }
 
-void ReadWhole(CTreeEntry& entry, const CArchive& stored) {
-    CArchive archive(stored.GetBytes());
-    entry.Serialize(archive);
-    EXPECT_EQ(archive.GetRemaining(), 0u);
-}
-
 }  // namespace
 
 TEST(CExport, OldestRecordsWrittenByHand) {
@@ -40,7 +35,7 @@ TEST(CExport, OldestRecordsWrittenByHand) {
     stored << 1 << CString("<>") << CString("0");
 
     CExport definition;
-    ReadWhole(definition, stored);
+    FromRecord(definition, stored.GetBytes());
     EXPECT_FALSE(definition.GetDataNote());
     EXPECT_EQ(ToXml(definition, "Export"),
               "<Export TypeOf=\"Export\" Kopfzeile_erstellen=\"Y\"><Dateiname>a.txt</Dateiname>"
@@ -68,7 +63,7 @@ TEST(CExport, NewestRecordsWrittenByHand) {
     stored << CString("a") << CString("b");
 
     CExport definition;
-    ReadWhole(definition, stored);
+    FromRecord(definition, stored.GetBytes());
     EXPECT_EQ(ToXml(definition, "Export"),
               "<Export TypeOf=\"Export\" bei_jedem_Speichern_des_Projektes_exportieren=\"Y\" "
               "Programm_nach_Export_starten=\"Y\" Warten_nach_Programmausfuhrung=\"N\" Extra1=\"Y\" Extra3=\"Y\">"
@@ -77,9 +72,7 @@ TEST(CExport, NewestRecordsWrittenByHand) {
               "<Exporttext>fest</Exporttext><Bedingung TypeOf=\"Bedingung\"><Wert>1</Wert></Bedingung>"
               "<Export_Textaustausch TypeOf=\"Export_Textaustausch\"><suchen_nach>a</suchen_nach>"
               "<ersetzen_mit>b</ersetzen_mit></Export_Textaustausch></Export_Feld></Export>");
-    CArchive again;
-    definition.Serialize(again);
-    EXPECT_EQ(again.GetBytes(), stored.GetBytes());
+    EXPECT_EQ(ToRecord(definition), stored.GetBytes());
 }
 
 TEST_F(Exporte, ANewOneOfBookingsHasTheStandardColumnsAndSplitRows) {

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <QTemporaryDir>
-
 #include "forms/Briefprojekt.h"
 #include "output/CBericht.h"
 #include "output/CBericht_Vorschau.h"
@@ -12,6 +10,7 @@
 #include "tree/Changes.h"
 #include "tree/EntryType.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 using namespace std::string_literals;
@@ -54,13 +53,7 @@ TEST_F(Formularlayout, IsKeptByBothFilesAndTravelsWithItsFolder) {
         auto layout = document.FindByName<CFormularlayout>(document.GetRootEntry(), "Brief");
         return layout ? ToXml(*layout, "Bericht_") : CString();
     };
-    const QTemporaryDir folder;
-    for (auto name : {"/a.pek", "/a.xpek"}) {
-        const CString path = folder.path().toStdString() + name;
-        CTreeDocument read;
-        ASSERT_TRUE(Document.SaveCopy(path) && read.OnOpenDocument(path)) << name;
-        EXPECT_EQ(findLayout(read), xml) << name;
-    }
+    InBothFormats(Document, [&](CTreeDocument& read) { EXPECT_EQ(findLayout(read), xml); });
     CTreeDocument other;
     ASSERT_TRUE(PasteData(other.GetRootEntry(), *Ordner.CreateDataSource()));
     EXPECT_EQ(findLayout(other), xml);
@@ -198,10 +191,8 @@ const std::string NoteAgain = "\2\0"s;
 const std::string EmptyList = NewClass("CObArray", 0) + "\0\0"s;
 
 std::unique_ptr<CTreeEntry> Read(const EntryType& type, const std::string& bytes) {
-    CArchive archive(bytes);
     auto entry = type.Create();
-    entry->Serialize(archive);
-    EXPECT_EQ(archive.GetRemaining(), 0u);
+    FromRecord(*entry, bytes);
     return entry;
 }
 
@@ -246,9 +237,7 @@ TEST(FormularRecords, AreReadInEveryVersionAndWrittenInTheNewest) {
         CString read;
         for (auto& field : type.GetFields()) read += entry->GetProperty(field.Name) + " ";
         EXPECT_EQ(read.Trimmed(), values);
-        CArchive out;
-        entry->Serialize(out);
-        EXPECT_EQ(out.GetBytes(), written);
+        EXPECT_EQ(ToRecord(*entry), written);
     }
 }
 
@@ -276,9 +265,8 @@ TEST(FormularRecords, AreRefusedWhereSomethingWouldBeLost) {
         EXPECT_THROW(Read(CFormularlayout::Type, bytes), CArchiveException);
 
     for (auto kind : {"Formular_Kreis", "Formularbedingung"}) {
-        tinyxml2::XMLDocument document;
-        document.Parse(("<L><Berichtelement TypeOf='"s + kind + "'/></L>").c_str());
-        EXPECT_THROW(CFormularlayout().ReadXML(*document.RootElement()), CArchiveException) << kind;
+        CFormularlayout layout;
+        EXPECT_THROW(FromXml(layout, "<L><Berichtelement TypeOf='"s + kind + "'/></L>"), CArchiveException) << kind;
     }
 }
 

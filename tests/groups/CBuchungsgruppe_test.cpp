@@ -17,6 +17,7 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "util/CommandLine.h"
 #include "util/Files.h"
 #include "util/Guards.h"
@@ -89,9 +90,7 @@ TEST(Buchungsgruppe, RecordsOfEveryVersion) {
         for (char item : items) WriteItem(bytes, item);
 
         CBuchungsgruppe group;
-        CArchive reader(bytes.GetBytes());
-        group.Serialize(reader);
-        EXPECT_EQ(reader.GetRemaining(), 0u);
+        FromRecord(group, bytes.GetBytes());
         EXPECT_EQ(group.Bezeichnung, "Kasse");
         EXPECT_FALSE(group.auswerten);
         EXPECT_EQ(group.Kommentar, "Text");
@@ -105,9 +104,7 @@ TEST(Buchungsgruppe, RecordsOfEveryVersion) {
 
         group.Buchungsgruppen[0].SetStoreVersion(1);
         group.SetStoreVersion(version);
-        CArchive writer;
-        group.Serialize(writer);
-        EXPECT_EQ(writer.GetBytes(), bytes.GetBytes());
+        EXPECT_EQ(ToRecord(group), bytes.GetBytes());
     }
 }
 

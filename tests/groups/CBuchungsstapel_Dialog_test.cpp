@@ -4,13 +4,13 @@
 #include <QTemporaryDir>
 
 #include "Beispielprojekt.h"
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeFormView.h"
 #include "groups/COrdner_Buchungsstapel.h"
 #include "platform/Clock.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/dialogs/Buchungsstapel.h"
@@ -24,9 +24,6 @@ namespace {
 
 class BatchesInTheFrame : public testing::TestWithParam<const char*> {
 protected:
-    BatchesInTheFrame() { Settings::UseInstead(&m_settings); }
-    ~BatchesInTheFrame() override { Settings::UseInstead(nullptr); }
-
     ProjectWindow& Window() { return *m_frame.GetActiveProject(); }
     CProjekt& Project() { return Window().GetDocument().GetRoot<CProjekt>(); }
     CBuchungsgruppe& Group() { return Project().Ordner_Buchungen[0].Buchungsgruppen[0]; }
@@ -47,7 +44,7 @@ protected:
 
     QTemporaryDir m_folder;
     const CString m_path = m_folder.path().toStdString() + "/books." + GetParam();
-    Settings m_settings{m_folder.path().toStdString() + "/settings"};
+    OwnSettings m_settings;
     ScriptedUser m_user;
     CMainFrame m_frame;
 };

@@ -1,29 +1,18 @@
 #include <gtest/gtest.h>
 
-#include <QTemporaryDir>
-
 #include "Beispielprojekt.h"
 #include "groups/COrdner_Buchungsstapel.h"
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
+#include "tree/IsEnabled.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/CommandLine.h"
 
 namespace {
-
-bool IsEnabled(CTreeEntry& entry, int command) {
-    CCmdUI state(command);
-    return entry.OnUpdateCommandUI(state) && state.IsEnabled();
-}
-
-void ReadXml(CTreeEntry& entry, const char* text) {
-    tinyxml2::XMLDocument xml;
-    ASSERT_EQ(xml.Parse(text), tinyxml2::XML_SUCCESS);
-    entry.ReadXML(*xml.RootElement());
-}
 
 class Batches : public testing::Test, protected Beispielprojekt {
 protected:
@@ -66,9 +55,7 @@ TEST(Buchungsstapel, RecordsOfBothVersionsInTheirFolder) {
         EXPECT_EQ(batch.ID, version == 2 ? 7 : 0);
 
         batch.SetStoreVersion(version);
-        CArchive writer;
-        folder.Serialize(writer);
-        EXPECT_EQ(writer.GetBytes(), bytes.GetBytes());
+        EXPECT_EQ(ToRecord(folder), bytes.GetBytes());
     }
 }
 
@@ -138,17 +125,12 @@ TEST_F(Batches, NoIdComesTwice) {
 }
 
 TEST_F(Batches, OneWithoutIdInAFileKeepsItsBookingsOpen) {
-    QTemporaryDir folder;
-    ReadXml(Start(), R"(<Buchungsstapel TypeOf="Buchungsstapel" Datum="04.03.2021"/>)");
-    for (auto name : {"/books.pek", "/books.xpek"}) {
-        const CString path = folder.path().toStdString() + name;
-        ASSERT_TRUE(Document.SaveCopy(path));
-        CTreeDocument read;
-        ASSERT_TRUE(read.OnOpenDocument(path));
+    FromXml(Start(), R"(<Buchungsstapel TypeOf="Buchungsstapel" Datum="04.03.2021"/>)");
+    InBothFormats(Document, [&](CTreeDocument& read) {
         auto& project = read.GetRoot<CProjekt>();
         EXPECT_EQ(project.Ordner_Buchungsstapel[0].Buchungsstapel[0].GetCaption(), "04.03.2021 booking batch");
         EXPECT_TRUE(project.Ordner_Buchungen[0].Buchungen[0].IsEditierbar());
-    }
+    });
 }
 
 TEST_F(Batches, NoCommandPasteOrDropMakesAnotherOneCurrent) {

@@ -7,7 +7,9 @@
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
+#include "tree/IsEnabled.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Guards.h"
 #include "util/Options.h"
@@ -18,10 +20,6 @@ using Umbuchung = CUmbuchung__prozentual_;
 
 class Umbuchungen : public testing::Test, protected Beispielprojekt {
 protected:
-    static bool IsEnabled(CTreeEntry& entry, int command) {
-        CCmdUI state(command);
-        return entry.OnUpdateCommandUI(state) && state.IsEnabled();
-    }
     static CString GetSides(const Umbuchung& u) { return u.GetKontonummer(Soll) + ">" + u.GetKontonummer(Haben); }
 
     ScriptedUser User;
@@ -37,19 +35,15 @@ TEST(Umbuchung, RecordWrittenByHand) {
     CDataNote::Now(17, "Umbuchung (prozentual)").Store(stored);
     stored << CString("Vorsteuer") << 7.125 << CString("1200-01 Bank") << 5 << CString("4400") << 6;
 
-    CArchive archive(stored.GetBytes());
     Umbuchung u;
-    u.Serialize(archive);
-    EXPECT_EQ(archive.GetRemaining(), 0u);
+    FromRecord(u, stored.GetBytes());
     EXPECT_EQ(u.GetId(), 17);
     EXPECT_EQ(u.GetCaption(), "Vorsteuer");
     EXPECT_EQ(u.Prozentsatz, 7.125);
     EXPECT_EQ(u.GetKontonummer(Soll), "1200-01");
     EXPECT_EQ(u.GetKontoText(Haben), "4400");
     EXPECT_EQ(std::pair(u.Konten[Soll].Id, u.Konten[Haben].Id), std::pair(5, 6));
-    CArchive again;
-    u.Serialize(again);
-    EXPECT_EQ(again.GetBytes(), stored.GetBytes());
+    EXPECT_EQ(ToRecord(u), stored.GetBytes());
     EXPECT_NE(ToXml(u, "abhangige_Buchung").find("<Prozentsatz>7,125<"), std::string::npos);
 
     CArchive bare, one;

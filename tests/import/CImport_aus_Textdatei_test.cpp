@@ -3,6 +3,7 @@
 #include "platform/CArchive.h"
 #include "project/Kostenstellen.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 namespace {
@@ -11,12 +12,7 @@ namespace {
 template <class T>
 std::unique_ptr<T> Load(const CArchive& stored, int version) {
     auto entry = std::make_unique<T>();
-    CArchive archive(stored.GetBytes()), again;
-    entry->Serialize(archive);
-    EXPECT_EQ(archive.GetRemaining(), 0u);
-    entry->SetStoreVersion(version);
-    entry->Serialize(again);
-    EXPECT_EQ(again.GetBytes(), stored.GetBytes());
+    FromRecordAndBack(*entry, stored.GetBytes(), version);
     return entry;
 }
 

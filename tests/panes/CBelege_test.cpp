@@ -4,6 +4,7 @@
 #include <QImageReader>
 #include <QTemporaryDir>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
@@ -32,7 +33,6 @@ namespace {
 class Belege : public testing::Test, protected Books {
 protected:
     Belege() {
-        Settings::UseInstead(&m_settings);
         fs::create_directory(Folder);
         Group.Beleg_Unterverzeichnis = FromRealPath(Folder);
         WriteFileSafely(m_root / "dll.conf", "test\n");
@@ -42,10 +42,7 @@ protected:
         Frame.AddProject(std::move(Owned));
         Frame.ShowPane(Pane::Dokumentenansicht), Frame.ShowPane(Pane::Belege);
     }
-    ~Belege() override {
-        g_Session.g_strLastBeleg.clear();
-        Settings::UseInstead(nullptr);
-    }
+    ~Belege() override { g_Session.g_strLastBeleg.clear(); }
 
     void Wait() { LetTimePass(m_clock); }
     void Select(CTreeEntry& entry) { Frame.GetActiveProject()->GetTree().SelectEntry(entry), Wait(); }
@@ -76,7 +73,7 @@ protected:
 private:
     const QTemporaryDir m_temporary;
     const fs::path m_root = m_temporary.path().toStdString();
-    Settings m_settings{m_root / "settings"};
+    OwnSettings m_settings;
     ManualClock m_clock;
 
 protected:

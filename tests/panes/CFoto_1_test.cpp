@@ -8,13 +8,13 @@
 #include <QTest>
 #include <QToolBar>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
 #include "bookings/Books.h"
 #include "controls/CTreeFormView.h"
 #include "platform/Clock.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/dialogs/Dokumentenverweis.h"
@@ -52,7 +52,6 @@ std::string MakeTiff() {
 class Viewer : public testing::Test, protected Books {
 protected:
     Viewer() {
-        Settings::UseInstead(&m_settings);
         Group.Beleg_Unterverzeichnis = Root;
         A.Dokument = GetFileName(Paint("a.png", {400, 300})), B.Dokument = GetFileName(Paint("b.png", {300, 900}));
         Frame.show();
@@ -61,10 +60,7 @@ protected:
         Display.setFixedSize(400, 300);
         QApplication::processEvents();
     }
-    ~Viewer() override {
-        g_Session.g_strLastBeleg.clear();
-        Settings::UseInstead(nullptr);
-    }
+    ~Viewer() override { g_Session.g_strLastBeleg.clear(); }
 
     // White, with its upper left quarter red.
     CString Paint(const CString& name, QSize size, const char* format = "png") {
@@ -112,7 +108,7 @@ protected:
 
 private:
     QTemporaryDir m_folder;
-    Settings m_settings{std::filesystem::path(m_folder.path().toStdString()) / "settings"};
+    OwnSettings m_settings;
     ManualClock m_clock;
     Qt::MouseButtons m_buttons;
 

@@ -1,7 +1,7 @@
-#include <QTemporaryDir>
 #include <QTest>
 
 #include "Beispielprojekt.h"
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
@@ -9,7 +9,6 @@
 #include "controls/Look.h"
 #include "panes/DockPanes.h"
 #include "platform/Clock.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -26,10 +25,7 @@ protected:
         m_frame.SendCommand(Cmd::ShowXT_Diagramm);
         Wait();
     }
-    ~ChartPane() override {
-        Settings::UseInstead(nullptr);
-        g_Options.ResetToDefaults();
-    }
+    ~ChartPane() override { g_Options.ResetToDefaults(); }
 
     void Wait() { LetTimePass(m_clock); }
     // Each series with its last value.
@@ -46,9 +42,7 @@ protected:
     }
 
     ManualClock m_clock{COleDateTime(2025, 3, 10, 12, 0, 0)};
-    QTemporaryDir m_folder;
-    Settings m_settings{(m_folder.path() + QStringLiteral("/settings")).toStdString()};
-    const int m_installed = (Settings::UseInstead(&m_settings), 0);
+    OwnSettings m_settings;
     ScriptedUser m_user;
     Beispielprojekt m_books;
     CMainFrame m_frame;

@@ -1,9 +1,9 @@
 // The panes that follow the selection, in the real frame with the example on the last day of its year.
 #include <QLabel>
 #include <QScrollBar>
-#include <QTemporaryDir>
 #include <QTest>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
@@ -15,7 +15,6 @@
 #include "controls/QtText.h"
 #include "panes/DockPanes.h"
 #include "platform/Clock.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "reports/CKontoauswertung.h"
@@ -33,13 +32,6 @@ constexpr int Bookings = Pane::Buchungen_auf_Konto, Accounts = Pane::von_Buchung
 
 class EntryPanes : public testing::Test {
 protected:
-    struct OwnSettings {
-        OwnSettings() { Settings::UseInstead(&Values); }
-        ~OwnSettings() { Settings::UseInstead(nullptr); }
-        QTemporaryDir Folder;
-        Settings Values{Folder.filePath(QStringLiteral("settings")).toStdString()};
-    };
-
     EntryPanes() {
         m_frame.show();
         m_document = &OpenExample();

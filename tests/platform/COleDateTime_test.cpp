@@ -19,7 +19,6 @@ TEST(COleDateTime, TheWholeCalendar) {
         ASSERT_TRUE(date.IsValid() && date.GetValue() == days) << y << '-' << m << '-' << d;
         ASSERT_TRUE(date.GetYear() == y && date.GetMonth() == m && date.GetDay() == d) << days;
         ASSERT_EQ(date.GetDayOfWeek(), int(weekday(day).c_encoding()) + 1) << days;
-        ASSERT_EQ(date.GetDayOfYear(), (day - sys_days(expected.year() / January / 1)).count() + 1) << days;
     }
 }
 

@@ -3,11 +3,11 @@
 #include <QTest>
 #include <QTimer>
 
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/ProjectWindow.h"
 #include "bookings/COrdner_Buchungen.h"
 #include "controls/ControlSheet.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
@@ -18,8 +18,7 @@ using namespace Qt::StringLiterals;
 
 TEST(NeuesProjekt, FromTheMenuToItsFile) {
     QTemporaryDir folder;
-    Settings settings{(folder.path() + u"/settings"_s).toStdString()};
-    Settings::UseInstead(&settings);
+    OwnSettings settings;
     ScriptedUser user;
     {
         CMainFrame frame;
@@ -57,5 +56,4 @@ TEST(NeuesProjekt, FromTheMenuToItsFile) {
         }
     }
     EXPECT_EQ(user.Said.size(), 3u) << "asked for names only";
-    Settings::UseInstead(nullptr);
 }

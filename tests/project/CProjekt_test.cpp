@@ -5,29 +5,20 @@
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
 #include "classification/COrdner_Klassifizierung.h"
-#include "platform/CArchive.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "project/Zaehler.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/IsEnabled.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Paths.h"
 
 using namespace std::string_literals;
-
-namespace {
-
-void FromXml(CProjekt& project, const CString& attributes) {
-    tinyxml2::XMLDocument document;
-    ASSERT_EQ(document.Parse(("<Projekt " + attributes + "/>").c_str()), tinyxml2::XML_SUCCESS);
-    project.ReadXML(*document.RootElement());
-}
-
-}  // namespace
 
 TEST(Projekt, DateBoundsInXml) {
     ManualClock clock{COleDateTime(2022, 3, 10, 12, 0, 0)};
@@ -45,7 +36,7 @@ TEST(Projekt, DateBoundsInXml) {
     for (auto& c : cases) {
         SCOPED_TRACE(c.Attribute);
         CProjekt project;
-        FromXml(project, c.Attribute);
+        FromXml(project, "<Projekt " + CString(c.Attribute) + "/>");
         EXPECT_EQ(project.min__Datum, c.Read);
         EXPECT_TRUE(ToXml(project, "Projekt").Contains(c.Written)) << ToXml(project, "Projekt");
     }
@@ -67,10 +58,8 @@ TEST(Projekt, OldRecordIsRead) {
                                   "\xFF\xFF\0\0\x08\0CObArray\1\0"s + "\xFF\xFF\1\0\x11\0COrdner_Buchungen"s +  //
                                   "\1\0\0\0\0\0"s + "\xFF\xFF\1\0\x0D\0CPropertySort\0\0"s +                    //
                                   std::string(8, '\0');  // no accounts, reports, templates, cost centres
-        CArchive archive(bytes);
         CProjekt project;
-        project.Serialize(archive);
-        EXPECT_EQ(archive.GetRemaining(), 0u);
+        FromRecord(project, bytes);
         EXPECT_EQ(project.Bezeichnung, "Kasse");
         EXPECT_EQ(project.max__Datum, COleDateTime(2018, 1, 1));
         EXPECT_EQ(project.Ort, "Kiel");
@@ -107,22 +96,19 @@ TEST(Projekt, PropertiesAndPlaceholders) {
 TEST(Projekt, CommandsForFolders) {
     CTreeDocument document;
     auto& project = document.GetRoot<CProjekt>();
-    auto isEnabled = [&](int command) {
-        CCmdUI state(command);
-        return project.OnUpdateCommandUI(state) && state.IsEnabled();
-    };
     // One folder for bookings is enough; classification folders line up.
-    EXPECT_TRUE(isEnabled(1119));
+    EXPECT_TRUE(IsEnabled(project, 1119));
     project.OnCommand(1119);
-    EXPECT_FALSE(isEnabled(1119));
+    EXPECT_FALSE(IsEnabled(project, 1119));
     project.OnCommand(1119);
     EXPECT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
     project.OnCommand(1698);
     auto first = project.Ordner_Klassifizierung.First();
-    EXPECT_TRUE(isEnabled(1698));
+    EXPECT_TRUE(IsEnabled(project, 1698));
     project.OnCommand(1698);
     EXPECT_EQ(project.Ordner_Klassifizierung.First(), first);
-    for (int command : {2000, 2001, 2003}) EXPECT_FALSE(project.OnCommand(command) || isEnabled(command)) << command;
+    for (int command : {2000, 2001, 2003})
+        EXPECT_FALSE(project.OnCommand(command) || IsEnabled(project, command)) << command;
 
     auto& folder = *project.Ordner_Buchungen.First();
     EXPECT_FALSE(folder.OnCommand(1155)) << "bookings belong into groups";

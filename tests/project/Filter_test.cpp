@@ -1,28 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "bookings/COrdner_Buchungen.h"
+#include "bookings/Messages.h"
 #include "classification/COrdner_Klassifizierung.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
-#include "tree/Panes.h"
 #include "util/Dates.h"
 #include "util/Jobs.h"
 
 namespace {
-
-struct FilterPanes : Panes {
-    FilterPanes() { Install(this); }
-    ~FilterPanes() override { Install(nullptr); }
-    CString Filter;
-    void AddMeldung(const CString&, const CString&, CTreeEntry*) override {}
-    void RemoveMeldung(const CString&, CTreeEntry*) override {}
-    bool AreMeldungenShown() const override { return false; }
-    void ShowError(const CString&) override {}
-    void SetFilterText(const CString& text) override { Filter = text; }
-    void Refresh() override {}
-};
 
 class Filter : public testing::Test {
 protected:
@@ -57,7 +45,7 @@ protected:
     }
 
     ManualClock m_clock{COleDateTime(2022, 3, 10, 12, 0, 0)};
-    FilterPanes m_panes;
+    Messages m_panes;
     CTreeDocument m_document;
     CProjekt& m_project = m_document.GetRoot<CProjekt>();
     COrdner_Klassifizierung* m_region;

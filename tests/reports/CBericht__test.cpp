@@ -18,6 +18,7 @@
 #include "resources/menus.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Guards.h"
 
@@ -75,10 +76,8 @@ protected:
         return rows;
     }
     CBericht_& ReadBericht(const std::string& children) {
-        tinyxml2::XMLDocument xml;
-        xml.Parse(("<Bericht_>" + children + "</Bericht_>").c_str());
         auto read = std::make_unique<CBericht_>();
-        read->ReadXML(*xml.RootElement());
+        FromXml(*read, "<Bericht_>" + children + "</Bericht_>");
         return *InsertChild(Folder, std::move(read))->As<CBericht_>();
     }
 
@@ -328,14 +327,11 @@ TEST(Berichtsdateien, RecordsOfEveryVersion) {
         std::string bytes = stored.TakeBytes();
         // The second time as it was written back in its version.
         for (int round = 0; round < 2; ++round) {
-            CArchive archive(bytes), again;
             auto entry = c.Type.Create();
-            entry->Serialize(archive);
-            EXPECT_EQ(archive.GetRemaining(), 0u);
+            FromRecord(*entry, bytes);
             EXPECT_EQ(entry->GetStoreVersion(), c.Version);
             EXPECT_HAS(ToXml(*entry, "E"), c.InXml);
-            entry->Serialize(again);
-            bytes = again.TakeBytes();
+            bytes = ToRecord(*entry);
         }
     }
 }

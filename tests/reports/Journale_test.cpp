@@ -3,7 +3,6 @@
 
 #include "Beispielprojekt.h"
 #include "output/CBericht.h"
-#include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "reports/CBericht_offene_Posten.h"
@@ -11,6 +10,7 @@
 #include "reports/COrdner_Bericht.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Guards.h"
 
@@ -182,17 +182,6 @@ TEST_F(Journale, OpenItemsTakeNoPasteAndNoDrop) {
 std::string Int(int value) { return {static_cast<char>(value), 0, 0, 0}; }
 const std::string NoNote = "\0\0"s;
 
-std::string Store(CTreeEntry& entry) {
-    CArchive archive;
-    entry.Serialize(archive);
-    return archive.TakeBytes();
-}
-
-void Load(CTreeEntry& entry, const std::string& bytes) {
-    CArchive archive(bytes);
-    entry.Serialize(archive);
-}
-
 TEST(JournalRecords, OfEveryVersion) {
     const ScopedValue keep(g_Session.g_bNoUpdate, true);
     const auto on = Int(1), off = Int(0), length = Int(7);
@@ -209,10 +198,10 @@ TEST(JournalRecords, OfEveryVersion) {
     for (int version = 0; auto& [rest, attributes] : versions) {
         const auto bytes = Int(++version) + NoNote + "\1J" + on + "\0041200" + Int(5) + rest;
         CKonto_Journal journal;
-        Load(journal, bytes);
+        FromRecord(journal, bytes);
         EXPECT_EQ(ToXml(journal, "J"), R"(<J TypeOf="Konto_Journal" nur_fur_Konto="Y")" + attributes +
                                            "><Bezeichnung>J</Bezeichnung><Konto>1200</Konto></J>");
-        EXPECT_EQ(Store(journal), bytes);
+        EXPECT_EQ(ToRecord(journal), bytes);
         EXPECT_EQ(journal.Vorschauen.GetCount(), 1);
     }
 }
@@ -221,11 +210,11 @@ TEST(OpenItemsRecords, HoldTheColumnsOnlyWhileOneIsShown) {
     CBericht_offene_Posten report;
     report.OPklassifizierungpArray = {{"Ort", false, 40}};
     const auto plain = NoNote + Int(0) + Int(10);
-    EXPECT_EQ(Store(report), Int(2) + plain);
+    EXPECT_EQ(ToRecord(report), Int(2) + plain);
     EXPECT_EQ(ToXml(report, "P"), R"(<P TypeOf="Bericht_offene_Posten"/>)");
 
     report.OPklassifizierungpArray[0].ausgeben = true;
-    EXPECT_EQ(Store(report),
+    EXPECT_EQ(ToRecord(report),
               Int(3) + plain + "\1\0\xff\xff\1\0\x12\0COPklassifizierung"s + Int(1) + "\3Ort" + Int(1) + Int(40));
     EXPECT_EQ(ToXml(report, "P"),
               R"(<P TypeOf="Bericht_offene_Posten"><OPklassifizierung TypeOf="OPklassifizierung" ausgeben="Y" )"
@@ -233,9 +222,9 @@ TEST(OpenItemsRecords, HoldTheColumnsOnlyWhileOneIsShown) {
 
     const ScopedValue keep(g_Session.g_bNoUpdate, true);
     for (auto& old : {Int(1) + NoNote, Int(2) + plain}) {
-        Load(report, old);
+        FromRecord(report, old);
         report.OPklassifizierungpArray = {{"Ort", true, 40}};
-        EXPECT_EQ(Store(report), old);
+        EXPECT_EQ(ToRecord(report), old);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "platform/CArchive.h"
 #include "rules/Kontoregeln.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 namespace {
@@ -47,10 +48,8 @@ TEST(Regelordner, ReadsItsRecordsAndKeepsEveryDecimalInXml) {
         BeginList(stored, 0);
         if (version == 2) BeginListOf(stored, "CWenn_als_Splitkonto_verwendet"), stored << 2.0625;
 
-        CArchive archive(stored.GetBytes());
         COrdner_Regel folder;
-        folder.Serialize(archive);
-        EXPECT_EQ(archive.GetRemaining(), 0u);
+        FromRecord(folder, stored.GetBytes());
         EXPECT_EQ(ToXml(folder, "Ordner_Regel"), CString(R"(<Ordner_Regel TypeOf="Ordner_Regel">)") + Debit + Credit +
                                                      (version == 2 ? Split : "") + "</Ordner_Regel>");
         auto &debit = folder.Sollregeln[0].Konten, &credit = folder.Habenregeln[0].Konten;

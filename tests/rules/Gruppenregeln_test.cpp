@@ -10,6 +10,7 @@
 #include "rules/CSoll__Habenkonto_ubernehmen.h"
 #include "rules/Regeln.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 namespace {
@@ -60,23 +61,6 @@ protected:
     Ordner& Rules = *InsertNew<Ordner>(Inner);
 };
 
-// Reads all of the bytes, and writes the same again in their version.
-void ReadRecord(CTreeEntry& entry, const CArchive& bytes, int version) {
-    CArchive reader(bytes.GetBytes());
-    entry.Serialize(reader);
-    EXPECT_EQ(reader.GetRemaining(), 0u);
-    entry.SetStoreVersion(version);
-    CArchive writer;
-    entry.Serialize(writer);
-    EXPECT_EQ(writer.GetBytes(), bytes.GetBytes());
-}
-
-void ReadXml(CTreeEntry& entry, const char* text) {
-    tinyxml2::XMLDocument document;
-    ASSERT_EQ(document.Parse(text), tinyxml2::XML_SUCCESS);
-    entry.ReadXML(*document.RootElement());
-}
-
 void WriteTakeOver(CArchive& bytes, int version) {
     bytes << version;
     bytes.WriteNull();
@@ -96,7 +80,7 @@ TEST(Gruppenregeldateien, RecordsOfTheTakeOver) {
         CArchive bytes;
         WriteTakeOver(bytes, version);
         Ubernahme rule;
-        ReadRecord(rule, bytes, version);
+        FromRecordAndBack(rule, bytes.GetBytes(), version);
         CString fields = "[SollId]|[Soll]|[HabenId]|[Haben]";
         rule.ReplaceFields(fields);
         EXPECT_EQ(fields, "1600|1600 Kasse|1200-01|1200-01 Bank");
@@ -130,7 +114,7 @@ TEST(Gruppenregeldateien, RecordsOfTheFolder) {
                 bytes << CString("480 Miete") << 9 << 0 << CString("480");
         }
         Ordner folder;
-        ReadRecord(folder, bytes, version);
+        FromRecordAndBack(folder, bytes.GetBytes(), version);
         CString captions;
         ForEachTreeEntry(folder, [&](CTreeEntry& rule) { captions += rule.GetCaption() + ";"; });
         const CString dates = version > 1 ? R"(??.??.????-31.12.2024;)" : "";
@@ -150,7 +134,7 @@ TEST(Gruppenregeldateien, XmlKeepsOpenBoundsOpen) {
                       R"( untergeordnete_Konten_ebenfalls_ausschliessen="N">)"
                       R"(<Konto>480</Konto><KontoId>480</KontoId></Konto_ausschliesen></O>)";
     Ordner folder;
-    ReadXml(folder, xml);
+    FromXml(folder, xml);
     EXPECT_EQ(folder.DatumsbereichRegeln[0].Min__Datum.GetStatus(), COleDateTime::null);
     EXPECT_EQ(folder.DatumsbereichRegeln[0].Max__Datum.GetStatus(), COleDateTime::invalid);
     EXPECT_EQ(ToXml(folder, "O"), xml);
@@ -159,7 +143,7 @@ TEST(Gruppenregeldateien, XmlKeepsOpenBoundsOpen) {
     Datumsbereich rule;
     EXPECT_EQ(rule.Min__Datum, COleDateTime(2022, 3, 10));
     EXPECT_EQ(rule.Max__Datum, COleDateTime(2022, 3, 10));
-    ReadXml(rule, R"(<R Min__Datum="soon"/>)");
+    FromXml(rule, R"(<R Min__Datum="soon"/>)");
     EXPECT_EQ(rule.Min__Datum, GetCurrentTime());
     EXPECT_EQ(rule.Max__Datum, GetCurrentTime());
 }

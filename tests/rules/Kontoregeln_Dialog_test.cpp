@@ -1,8 +1,7 @@
 // The forms of an account's rules, and rules at work in the main frame.
 #include <gtest/gtest.h>
 
-#include <QTemporaryDir>
-
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
@@ -11,7 +10,6 @@
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
 #include "panes/DockPanes.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/dialogs/Wenn_als_Sollkonto_verwendet.h"
@@ -31,7 +29,6 @@ constexpr int Other = Id::Haben, DebitSplit = Id::SollSplit, DebitPercentage = I
 class Regelformular : public testing::Test, protected Books {
 protected:
     Regelformular() {
-        Settings::UseInstead(&m_settings);
         AddKonto(GetKonten(), "1200", "Bank");
         AddKonto(Steuern, "1576", "Vorsteuer");
         m_frame.show();
@@ -40,7 +37,6 @@ protected:
         m_frame.activateWindow();
         QApplication::processEvents();
     }
-    ~Regelformular() override { Settings::UseInstead(nullptr); }
 
     bool Select(CTreeEntry& entry) { return m_window->GetTree().SelectEntry(entry); }
     ControlSheet& Sheet() { return m_window->GetForm().GetSheet(); }
@@ -55,8 +51,7 @@ protected:
     CKonto &Waren = AddKonto(GetKonten(), "4400", "Waren"), &Steuern = AddKonto(GetKonten(), "1500", "Steuern");
     CBuchungsgruppe& Gruppe = *InsertNew<CBuchungsgruppe>(GetBuchungen());
     ScopedValue<COptions> Options{g_Options, COptions()};
-    QTemporaryDir m_folder;
-    Settings m_settings{m_folder.path().toStdString() + "/settings"};
+    OwnSettings m_settings;
     ScriptedUser User;
     CMainFrame m_frame;
     ProjectWindow* m_window;

@@ -3,6 +3,7 @@
 #include "bookings/Messages.h"
 #include "platform/CArchive.h"
 #include "templates/Musterprojekt.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 namespace {
@@ -82,9 +83,7 @@ TEST(Mustersatz, RecordsWrittenByHand) {
               "Kostenstelle=Halle Bezeichnung=N Kommentar=K Buchungstext_ubernehmen=Ja Buchungstext=T Belegnummer=B "
               "Betrag_als_Zahl=4,00 Betrag_aus_Kontosaldo_bestimmen=Ja Kontensaldo=KS Formel=Ja SBetrag=F Soll=S "
               "Haben=H Soll_Split=19,00 SollSplit=SS Haben_Split=7,00 HabenSplit=HS Belegnummer_vergeben=1 [Ort=Ulm]");
-    CArchive again;
-    newest.Muster.Serialize(again);
-    EXPECT_EQ(again.GetBytes(), newest.Stored.GetBytes());
+    EXPECT_EQ(ToRecord(newest.Muster), newest.Stored.GetBytes());
 }
 
 TEST_F(Muster, TheFirstVersionsStoreTheNumberOrWhatTheFormulaGives) {
@@ -93,11 +92,8 @@ TEST_F(Muster, TheFirstVersionsStoreTheNumberOrWhatTheFormulaGives) {
     for (auto [flag, formula, stored] :
          {std::tuple(false, "B*2", 3.0), {true, "B*2+{4210}", 356.0}, {true, "viel", 3.0}, {true, "1/0", 3.0}}) {
         muster.Formel = flag, muster.SBetrag = formula;
-        CArchive written;
-        muster.Serialize(written);
-        CArchive archive(written.GetBytes());
         CMuster read;
-        read.Serialize(archive);
+        FromRecord(read, ToRecord(muster));
         EXPECT_EQ(read.Betrag_als_Zahl, stored) << formula;
     }
 }

@@ -6,17 +6,15 @@
 #include "resources/pictures.h"
 #include "templates/Musterprojekt.h"
 #include "templates/Musterubersicht.h"
+#include "tree/IsEnabled.h"
 #include "tree/Paste.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 
 namespace {
 
 class Musterordner : public Musterprojekt {
 protected:
-    static bool IsEnabled(CTreeEntry& entry, int command) {
-        CCmdUI state(command);
-        return entry.OnUpdateCommandUI(state) && state.IsEnabled();
-    }
     CString GetRows(const CTreeEntry* selected, const CString& search = {}) {
         CString text;
         for (auto& row : Musterubersicht::GetRows(Document, selected, search)) text += row.Text + "|";
@@ -43,10 +41,8 @@ TEST(Mustersatz, OldFoldersAndBookmarks) {
     stored.WriteClass("CPropertySort");
     stored.WriteCount(0);
 
-    CArchive archive(stored.GetBytes());
     COrdner_Muster folder;
-    folder.Serialize(archive);
-    EXPECT_EQ(archive.GetRemaining(), 0u);
+    FromRecord(folder, stored.GetBytes());
     EXPECT_EQ(ToXml(folder, "Ordner_Muster"),
               "<Ordner_Muster TypeOf=\"Ordner_Muster\"><Lesezeichen TypeOf=\"Lesezeichen\">"
               "<Bezeichnung>alt</Bezeichnung><Buchungsgruppe>2024\\\\Kasse</Buchungsgruppe></Lesezeichen>"

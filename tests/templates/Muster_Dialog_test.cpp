@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include <QAbstractButton>
-#include <QTemporaryDir>
 #include <QTest>
 
 #include "Beispielprojekt.h"
+#include "OwnSettings.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
@@ -14,7 +14,6 @@
 #include "controls/CTreeFormView.h"
 #include "groups/COrdner_Buchungsstapel.h"
 #include "platform/Clock.h"
-#include "platform/Settings.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/dialogs/Lesezeichen.h"
@@ -54,7 +53,6 @@ protected:
 class Musterfenster : public Musterformular {
 protected:
     Musterfenster() {
-        Settings::UseInstead(&m_settings);
         g_Options.Informationsfenster_automatisch_aktualisieren = false;
         AddMuster(Ordner, "Porto"), AddMuster(Ordner, "Strom");
         Change(Zeichen, [&] { Zeichen.BuchungsgruppeAuswaehlen = true, Zeichen.Buchungsgruppe.SetText("Kasse"); });
@@ -64,7 +62,6 @@ protected:
         Select(Bank);
         Wait();
     }
-    ~Musterfenster() override { Settings::UseInstead(nullptr); }
 
     void Select(CTreeEntry& entry) { m_window->GetTree().SelectEntry(entry); }
     CTreeEntry* GetSelected() { return m_window->GetSelectedEntry(); }
@@ -90,8 +87,7 @@ protected:
 
     ManualClock m_clock{COleDateTime(2024, 3, 10, 12, 0, 0)};
     ScopedValue<COptions> m_options{g_Options, COptions()};
-    QTemporaryDir m_folder;
-    Settings m_settings{m_folder.path().toStdString() + "/settings"};
+    OwnSettings m_settings;
     CMainFrame m_frame;
     ProjectWindow* m_window;
     CTreeEntryListctrl& List = GetPaneList(Pane::Muster);

@@ -1,6 +1,5 @@
-#include "tree/EntryPaths.h"
-
 #include "platform/CArchive.h"
+#include "tree/CIdArray.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/TestEntries.h"
@@ -14,13 +13,13 @@ TEST(EntryPaths, LeadFromTheRootToAnEntry) {
     CTreeEntry& booking = *InsertChild(root, std::make_unique<CTestbuchung>());
     CTreeEntry& picture = *InsertChild(booking, std::make_unique<CTestbild>());
     CTreeEntry& other = *InsertChild(root, std::make_unique<CTesteintrag>());
-    EXPECT_EQ(CountEntries(document), 4);
+    EXPECT_EQ(document.CountEntries(), 4);
 
     std::vector<CString> path{"before"};
-    EXPECT_TRUE(GetPath(picture, path));
+    EXPECT_TRUE(picture.GetPath(path));
     EXPECT_EQ(path, (std::vector<CString>{IntStr(root.GetId()), "Testbuchung", IntStr(booking.GetId()), "Anhang",
                                           IntStr(picture.GetId())}));
-    EXPECT_FALSE(GetPath(CTesteintrag(), path));
+    EXPECT_FALSE(CTesteintrag().GetPath(path));
     EXPECT_TRUE(path.empty());
 
     const CIdArray ids(picture);

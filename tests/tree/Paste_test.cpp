@@ -5,6 +5,7 @@
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/IsEnabled.h"
 #include "tree/TestEntries.h"
 
 namespace {
@@ -91,10 +92,6 @@ TEST_F(PasteTest, DropMovesTheSameEntry) {
 }
 
 TEST_F(PasteTest, EveryEntryHasItsCommands) {
-    auto isEnabled = [](CTreeEntry& entry, int command) {
-        CCmdUI state(command);
-        return entry.OnUpdateCommandUI(state) && state.IsEnabled();
-    };
     auto countInsertChild = [](CTreeEntry& entry) {
         auto menu = entry.BuildContextMenu();
         return std::count_if(menu.Items.begin(), menu.Items.end(), [](auto& item) { return item.Command == 1255; });
@@ -114,9 +111,9 @@ TEST_F(PasteTest, EveryEntryHasItsCommands) {
     EXPECT_FALSE(B.OnCommand(1244));
 
     B.gesperrt = true;
-    for (int command : {2000, 1155, 1255, 13011}) EXPECT_FALSE(isEnabled(B, command)) << command;
-    for (int command : {2000, 2001, 2003, 1155, 1255}) EXPECT_TRUE(isEnabled(C, command)) << command;
-    EXPECT_FALSE(isEnabled(Root, 2000));
+    for (int command : {2000, 1155, 1255, 13011}) EXPECT_FALSE(IsEnabled(B, command)) << command;
+    for (int command : {2000, 2001, 2003, 1155, 1255}) EXPECT_TRUE(IsEnabled(C, command)) << command;
+    EXPECT_FALSE(IsEnabled(Root, 2000));
     EXPECT_TRUE(B.OnCommand(2000));
     User.Answers = {UserInterface::Answer::No, UserInterface::Answer::Yes};
     EXPECT_TRUE(C.OnCommand(2000));

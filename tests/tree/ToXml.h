@@ -1,5 +1,7 @@
+// An entry as XML text, and back.
 #pragma once
 
+#include <gtest/gtest.h>
 #include <tinyxml2.h>
 
 #include "tree/CTreeEntry.h"
@@ -14,4 +16,10 @@ inline CString ToXml(const CTreeEntry& entry, const CString& tag) {
     } printer;
     entry.WriteXML(printer, tag);
     return printer.CStr();
+}
+
+inline void FromXml(CTreeEntry& entry, const std::string& text) {
+    tinyxml2::XMLDocument document;
+    ASSERT_EQ(document.Parse(text.c_str()), tinyxml2::XML_SUCCESS) << text;
+    entry.ReadXML(*document.RootElement());
 }

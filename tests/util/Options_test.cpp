@@ -1,16 +1,11 @@
 #include "util/Options.h"
 
-#include <QTemporaryDir>
-
-#include "platform/Settings.h"
+#include "OwnSettings.h"
 
 namespace {
 
 struct OptionsTest : testing::Test {
-    OptionsTest() { Settings::UseInstead(&Store); }
-    ~OptionsTest() override { Settings::UseInstead(nullptr); }
-    QTemporaryDir Folder;
-    Settings Store{Folder.path().toStdString() + "/settings"};
+    OwnSettings Store;
 };
 
 TEST_F(OptionsTest, StoredForms) {

@@ -10,6 +10,7 @@
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Files.h"
 #include "util/Guards.h"
@@ -57,12 +58,8 @@ TEST_F(Belege, RecordsAndElements) {
     reference.Dokument = Own;
     for (int version : {1, 2, 3}) {
         reference.SetStoreVersion(version);
-        CArchive out;
-        reference.Serialize(out);
-        const std::string stored = out.TakeBytes();
-        CArchive in(stored);
         CDokumentenverweis read;
-        read.Serialize(in);
+        FromRecord(read, ToRecord(reference));
         EXPECT_EQ(read.Dokument, version < 3 ? CString("B_0001.jpg") : Own);
         EXPECT_EQ(read.Markierungen.GetCount(), version < 3 ? 0u : 1u);
     }
@@ -82,10 +79,7 @@ TEST_F(Belege, ANameWithAWildcardMeansNoOtherFile) {
     CDokumentenverweis old, read;
     old.Dokument = missing;
     old.SetStoreVersion(2);
-    CArchive out;
-    old.Serialize(out);
-    CArchive in(out.GetBytes());
-    read.Serialize(in);
+    FromRecord(read, ToRecord(old));
     EXPECT_EQ(read.Dokument, missing);
 }
 

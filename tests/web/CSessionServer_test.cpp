@@ -1,13 +1,12 @@
 #include <gtest/gtest.h>
 
-#include <QTemporaryDir>
-
 #include "platform/CArchive.h"
 #include "resources/menus.h"
 #include "tree/Changes.h"
 #include "tree/EntryType.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Guards.h"
 #include "web/Webprojekt.h"
@@ -44,15 +43,11 @@ TEST_F(SessionServer, IsKeptByBothFiles) {
                        R"(<WebSession LetzterZugriff="02.01.2026 13:14:15"><Dokument>Bericht.pdf</Dokument>)"
                        R"(<Sessionkennung>4711</Sessionkennung><Benutzer>kasse</Benutzer></WebSession>)"
                        R"(</WebSessions></SessionServer>)");
-    const QTemporaryDir folder;
-    for (auto name : {"/a.pek", "/a.xpek"}) {
-        const CString path = folder.path().toStdString() + name;
-        CTreeDocument read;
-        ASSERT_TRUE(Document.SaveCopy(path) && read.OnOpenDocument(path)) << name;
+    InBothFormats(Document, [&](CTreeDocument& read) {
         CString found;
         ForEach<CSessionServer>(read.GetRootEntry(), [&](auto& server) { found += ToXml(server, "SessionServer"); });
-        EXPECT_EQ(found, xml) << name;
-    }
+        EXPECT_EQ(found, xml);
+    });
 }
 
 TEST_F(SessionServer, WritesTheSecondVersionExactlyWhenThereAreChildren) {

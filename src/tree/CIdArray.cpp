@@ -1,20 +1,7 @@
-#include "tree/EntryPaths.h"
+#include "tree/CIdArray.h"
 
 #include "platform/CArchive.h"
-#include "tree/CTreeDocument.h"
-#include "tree/EntryType.h"
-#include "util/Numbers.h"
-
-bool GetPath(const CTreeEntry& entry, std::vector<CString>& path) {
-    if (entry.GetParent())
-        GetPath(*entry.GetParent(), path);
-    else
-        path.clear();
-    if (const ChildListInfo* list = entry.GetParentList()) path.push_back(list->Name);
-    if (!entry.GetDataNote()) return false;
-    path.push_back(IntStr(entry.GetId()));
-    return true;
-}
+#include "tree/CTreeEntry.h"
 
 CIdArray::CIdArray(const CTreeEntry& entry) {
     for (const CTreeEntry* level = &entry; level; level = level->GetParent()) Ids.push_back(level->GetId());
@@ -38,10 +25,4 @@ void CIdArray::Serialize(CArchive& archive) {
         archive.WriteCount(Ids.size());
         for (const int32_t id : Ids) archive << id;
     }
-}
-
-int CountEntries(const CTreeDocument& document) {
-    int count = 1;
-    ForEachTreeEntry(document.GetRootEntry(), [&](CTreeEntry&) { ++count; });
-    return count;
 }

@@ -1,0 +1,308 @@
+// The figures and lists that are read from the ledger.
+#include "bookings/Hauptbuch_Data.h"
+#include "groups/CUmbuchung__prozentual_.h"
+#include "util/Dates.h"
+
+inline void Hauptbuch::Data::MakeRows() {
+    if (std::exchange(HasRows, true)) return;
+    for (auto& entry : Entries) {
+        if (!entry.Used) continue;
+        ForEachLine(entry, [&](const Line& line, int index) { GetNumber(line).Rows.push_back({entry.Date, index}); });
+    }
+    for (auto& number : Numbers)
+        std::stable_sort(number.Rows.begin(), number.Rows.end(), [](auto& a, auto& b) { return a.Date < b.Date; });
+}
+
+auto Hauptbuch::Data::GetSum(Number& number, const COleDateTime& from, const COleDateTime& to) -> Summe {
+    // Half a second is no difference. A range that ends before it begins holds nothing.
+    auto isEarlier = [&](auto& row) { return row.Date <= from.Linear() - COleDateTime::HalfSecond; };
+    auto isNotLater = [&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; };
+    auto begin = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
+    auto end = std::partition_point(begin, number.Rows.end(), isNotLater);
+    return GetSumsBefore(number, end).InRange - GetSumsBefore(number, begin).InRange;
+}
+
+inline auto Hauptbuch::Data::GetSumsBefore(Number& number, std::vector<Number::Row>::iterator end) -> Number::Sums {
+    if (number.Running.empty()) number.Running.emplace_back();
+    for (auto row = number.Rows.begin() + std::ssize(number.Running) - 1; row < end; ++row) {
+        auto sums = number.Running.back();
+        auto& line = Lines[row->Line];
+        if (auto& entry = Entries[line.Slot]; entry.InRange && entry.Complete) line.GetSide(sums.InRange) += line.Cents;
+        sums.InFilter += GetMovement(line);
+        number.Running.push_back(sums);
+    }
+    return number.Running[end - number.Rows.begin()];
+}
+
+// What it adds to the balance of the bookings in the filter.
+inline int64_t Hauptbuch::Data::GetMovement(const Line& line) const {
+    auto& entry = Entries[line.Slot];
+    return !entry.InFilter || !entry.Complete ? 0 : IsSollseite(line.Role) ? line.Cents : -line.Cents;
+}
+
+// The posting of the booking's own account in that role; null where it has none.
+inline auto Hauptbuch::Data::FindLine(const Entry& entry, Kontorolle role) const -> const Line* {
+    for (int index = entry.FirstLine; index >= 0 && !Lines[index].Umbuchung; index = Lines[index].Next)
+        if (Lines[index].Role == role) return &Lines[index];
+    return nullptr;
+}
+
+template <class F>
+int Hauptbuch::Data::CountUnreadable(const CKonto& konto, F isWanted) {
+    const int account = Find(konto);
+    if (account < 0) return 0;
+    return static_cast<int>(std::ranges::count_if(Entries, [&](const Entry& entry) {
+        if (!entry.Used || entry.Complete || !isWanted(entry)) return false;
+        bool posts = false;
+        ForEachLine(entry, [&](const Line& line, int) { posts |= IsAtOrBelow(line, account); });
+        return posts;
+    }));
+}
+
+// In the order of journals, each booking once.
+void Hauptbuch::Data::SortSlots(std::vector<int>& slots) const {
+    std::vector<std::tuple<double, int, int>> keys;  // sort key, identity, slot
+    keys.reserve(slots.size());
+    for (int slot : slots) keys.emplace_back(Entries[slot].Buchung->GetSortKey(), Entries[slot].Buchung->GetId(), slot);
+    std::ranges::sort(keys);
+    std::ranges::transform(keys, slots.begin(), [](auto& key) { return std::get<2>(key); });
+    slots.erase(std::unique(slots.begin(), slots.end()), slots.end());
+}
+
+template <class F>
+std::vector<int> Hauptbuch::Data::FindInFilter(F isWanted) const {
+    std::vector<int> slots;
+    for (int slot = 0; slot < std::ssize(Entries); ++slot)
+        if (auto& entry = Entries[slot]; entry.Used && entry.InFilter && isWanted(entry)) slots.push_back(slot);
+    return slots;
+}
+
+inline bool Hauptbuch::Data::IsAtOrBelow(const Line& line, int account) const {
+    return line.Account >= account && line.Account < Accounts[account].End;
+}
+
+template <class F>
+auto Hauptbuch::Data::MakeJournal(std::vector<int> slots, F isListed) -> std::vector<JournalPosting> {
+    std::vector<JournalPosting> result;
+    result.reserve(slots.size());
+    SortSlots(slots);
+    for (int slot : slots) {
+        auto& entry = Entries[slot];
+        const auto amount = entry.GetAmount();
+        ForEachLine(entry, [&](const Line& line, int) {
+            if (isListed(line))
+                result.push_back({entry.Buchung, line.Umbuchung, line.Role, amount ? line.Cents : 0, amount});
+        });
+    }
+    return result;
+}
+
+Hauptbuch::Salden Hauptbuch::GetSalden(const CKonto& account) const {
+    int index = m_data->Find(account);
+    return index < 0 ? Salden() : m_data->Accounts[index].Total;
+}
+
+Hauptbuch::Summe Hauptbuch::GetEigeneBewegung(const CKonto& account) const {
+    Summe below;
+    for (auto& konto : account.Konten) below += GetSalden(konto).Bewegung;
+    return GetSalden(account).Bewegung - below;
+}
+
+Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to) {
+    Summe result;
+    int index = m_data->Find(account);
+    if (index < 0 || !from.IsValid() || !to.IsValid()) return result;
+    m_data->MakeRows();
+    for (int i : m_data->GetNumbers(index)) {
+        auto& number = m_data->Numbers[i];
+        if (number.IsNamed) result += m_data->GetSum(number, from, to);
+    }
+    return result;
+}
+
+std::vector<Hauptbuch::Summe> Hauptbuch::GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds) {
+    if (bounds.empty()) return {};
+    // First all that lies before each bound.
+    std::vector<Summe> sums(bounds.size());
+    if (const int index = m_data->Find(account); index >= 0) {
+        m_data->MakeRows();
+        for (int i : m_data->GetNumbers(index)) {
+            auto& number = m_data->Numbers[i];
+            if (!number.IsNamed || number.Rows.empty()) continue;
+            auto row = number.Rows.begin();
+            for (size_t bound = 0; bound < bounds.size(); ++bound) {
+                row = number.FindRowFrom(row, bounds[bound].Linear() - COleDateTime::HalfSecond);
+                sums[bound] += m_data->GetSumsBefore(number, row).InRange;
+            }
+        }
+    }
+    for (size_t i = 0; i + 1 < sums.size(); ++i) sums[i] = sums[i + 1] - sums[i];
+    sums.pop_back();
+    return sums;
+}
+
+int64_t Hauptbuch::GetSaldoAm(const CKonto& account, const COleDateTime& day) {
+    auto& data = *m_data;
+    const int index = data.Find(account);
+    if (index < 0) return 0;
+    data.MakeRows();
+    const double nextDay = TruncatedToDay(day).Linear() + 1 - COleDateTime::HalfSecond;
+    int64_t balance = data.Accounts[index].Total.Alt.GetSaldo();
+    for (int i = index; i < data.Accounts[index].End; ++i) {
+        auto& number = data.Numbers[data.Accounts[i].Number];
+        const auto end = number.FindRow(nextDay);
+        if (!number.IsShared) {
+            balance += data.GetSumsBefore(number, end).InFilter;
+            continue;
+        }
+        for (auto row = number.Rows.begin(); row != end; ++row)
+            if (auto& line = data.Lines[row->Line]; line.Account == i) balance += data.GetMovement(line);
+    }
+    return balance;
+}
+
+int64_t Hauptbuch::GetEigenerSaldo(const CKonto& account, const COleDateTime& before) {
+    const int index = m_data->Find(account);
+    if (index < 0) return 0;
+    m_data->MakeRows();
+    Summe sum;
+    for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
+        if (row.Date >= before.Linear()) break;
+        auto& line = m_data->Lines[row.Line];
+        if (auto& entry = m_data->Entries[line.Slot]; line.Account == index && entry.HasDate && entry.Complete)
+            line.GetSide(sum) += line.Cents;
+    }
+    return sum.GetSaldo();
+}
+
+std::pair<COleDateTime, COleDateTime> Hauptbuch::GetDatumsbereich() const {
+    auto& known = m_data->Datumsbereich;
+    if (known) return *known;
+    const Data::Entry *first = nullptr, *last = nullptr;
+    for (auto& entry : m_data->Entries) {
+        if (!entry.Used || !entry.InFilter || !entry.HasDate) continue;
+        if (!first || entry.Date < first->Date) first = &entry;
+        if (!last || entry.Date > last->Date) last = &entry;
+    }
+    if (!first) return known.emplace(COleDateTime::Null(), COleDateTime::Null());
+    return known.emplace(first->Buchung->GetDatum(), last->Buchung->GetDatum());
+}
+
+int Hauptbuch::GetBuchungsanzahl(const CKonto& account) const {
+    int index = m_data->Find(account);
+    return index < 0 ? 0 : m_data->Accounts[index].Count;
+}
+
+std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
+    std::vector<Posting> result;
+    int index = m_data->Find(account);
+    if (index < 0) return result;
+    m_data->MakeRows();
+    for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
+        auto& line = m_data->Lines[row.Line];
+        auto& entry = m_data->Entries[line.Slot];
+        if (line.Account != index || !entry.Complete) continue;
+        const Kontorolle other = IsSollseite(line.Role) ? Haben : Soll;
+        result.push_back({entry.Buchung, line.Umbuchung, entry.Buchung->GetDatum(), line.Cents, line.Role,
+                          line.Umbuchung ? line.Umbuchung->GetKonto(other) : entry.Buchung->GetKonto(other)});
+    }
+    auto key = [](const Posting& posting) {
+        return std::tuple(std::floor(posting.Datum.Linear()), posting.Buchung->ID, posting.Buchung->GetId());
+    };
+    std::stable_sort(result.begin(), result.end(), [&](auto& a, auto& b) { return key(a) < key(b); });
+    return result;
+}
+
+std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& account, std::optional<COleDateTime> until) {
+    auto& data = *m_data;
+    const int first = data.Find(account);
+    if (first < 0) return {};
+    auto isListed = [&](const Data::Line& line) { return data.IsAtOrBelow(line, first); };
+    data.MakeRows();
+    std::vector<int> slots;
+    for (int number : data.GetNumbers(first))
+        for (auto& row : data.Numbers[number].Rows) {
+            if (until && row.Date >= until->Linear() + COleDateTime::HalfSecond) break;
+            if (auto& line = data.Lines[row.Line]; data.Entries[line.Slot].InFilter && isListed(line))
+                slots.push_back(line.Slot);
+        }
+    return data.MakeJournal(std::move(slots), isListed);
+}
+
+std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal() const {
+    const auto all = [](auto&) { return true; };
+    return m_data->MakeJournal(m_data->FindInFilter(all), all);
+}
+
+int Hauptbuch::CountUnlesbareAlt(const CKonto& account) const {
+    return m_data->CountUnreadable(account, [](auto& entry) { return !entry.InFilter && entry.Before; });
+}
+
+int Hauptbuch::CountUnlesbareBewegung(const CKonto& account) const {
+    return m_data->CountUnreadable(account, [](auto& entry) { return entry.InFilter; });
+}
+
+Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
+    auto& data = *m_data;
+    const int index = data.Find(account);
+    if (index < 0) return {};
+    data.MakeRows();
+    struct Found {
+        CAbhaengigesKonto Record;
+        const Data::Entry *First, *Last;
+    };
+    std::unordered_map<CString, Found> byNumber;
+    std::vector<Found*> byAccount(data.Accounts.size());
+    std::vector<int> unreadable;
+    auto find = [&](const CString& number, const CKonto* konto, const Data::Entry& entry) {
+        auto [found, isNew] = byNumber.try_emplace(number, Found{{}, &entry, &entry});
+        found->second.Record.Konto = isNew ? const_cast<CKonto*>(konto) : nullptr;
+        return &found->second;
+    };
+    for (int number : data.GetNumbers(index)) {
+        if (!data.Numbers[number].IsNamed) continue;
+        for (auto& row : data.Numbers[number].Rows) {
+            auto& line = data.Lines[row.Line];
+            auto& entry = data.Entries[line.Slot];
+            if (!entry.InFilter || line.Umbuchung || IsSplit(line.Role)) continue;
+            const Kontorolle side = GetGegenseite(line.Role);
+            const Data::Line* other = data.FindLine(entry, side);
+            if (other && !byAccount[other->Account]) {
+                const CKonto* konto = data.Accounts[other->Account].Konto;
+                byAccount[other->Account] = find(konto->ID, konto, entry);
+            }
+            Found& found =
+                *(other ? byAccount[other->Account] : find(entry.Buchung->GetKontonummer(side), nullptr, entry));
+            ++found.Record.Anzahl;
+            if (entry.Date < found.First->Date) found.First = &entry;
+            if (entry.Date > found.Last->Date) found.Last = &entry;
+            if (!entry.Complete)
+                unreadable.push_back(line.Slot);
+            else
+                (side == Soll ? found.Record.Umsatz.Soll : found.Record.Umsatz.Haben) +=
+                    other ? other->Cents : CBuchung::SplitCents(entry.Amount, entry.Buchung->Split[side], side);
+        }
+    }
+    data.SortSlots(unreadable);
+    Gegenkonten result{{}, static_cast<int>(unreadable.size())};
+    for (auto& [number, found] : byNumber) {
+        auto& record = result.Konten.emplace_back(std::move(found.Record));
+        record.Nummer = number;
+        record.Erstes = found.First->Buchung->GetDatum(), record.Letztes = found.Last->Buchung->GetDatum();
+    }
+    return result;
+}
+
+std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten() const {
+    auto slots = m_data->FindInFilter([](const Data::Entry& entry) { return entry.Open; });
+    m_data->SortSlots(slots);
+    std::vector<OffenerPosten> result;
+    for (int slot : slots) result.push_back({m_data->Entries[slot].Buchung, m_data->Entries[slot].GetAmount()});
+    return result;
+}
+
+int Hauptbuch::CountUnlesbare(bool withAlt) const {
+    return static_cast<int>(std::ranges::count_if(m_data->Entries, [&](const Data::Entry& entry) {
+        return entry.Used && !entry.Complete && entry.FirstLine >= 0 && (entry.InFilter || (withAlt && entry.Before));
+    }));
+}
