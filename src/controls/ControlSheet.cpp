@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QFocusEvent>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <stdexcept>
 
 #include "controls/Keys.h"
@@ -16,6 +17,12 @@ namespace {
 QAbstractButton* AsBox(QWidget* control) {
     auto button = qobject_cast<QAbstractButton*>(control);
     return button && button->isCheckable() ? button : nullptr;
+}
+
+// The inside of a report or a text that is longer than its box.
+bool HasMoreToShow(const QWidget& part) {
+    auto area = qobject_cast<QAbstractScrollArea*>(part.parentWidget());
+    return area && area->verticalScrollBar()->maximum() > 0;
 }
 
 }  // namespace
@@ -87,8 +94,8 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
             (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
             scroll->ensureWidgetVisible(control);
     }
-    // The wheel scrolls the form, whatever passes under the pointer.
-    if (event->type() != QEvent::Wheel || control->hasFocus()) return false;
+    // The wheel scrolls the form, whatever passes under the pointer, but for a long text.
+    if (event->type() != QEvent::Wheel || control->hasFocus() || HasMoreToShow(*control)) return false;
     event->ignore();
     return true;
 }
