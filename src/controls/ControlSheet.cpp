@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QFocusEvent>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <stdexcept>
 
 #include "controls/Keys.h"
@@ -29,6 +30,12 @@ void ScrollOnlyShownPage(const QWidget& sheet, QTabWidget* tabs) {
         tabs->widget(i)->setSizePolicy(QSizePolicy::Preferred,
                                        i == tabs->currentIndex() ? QSizePolicy::Preferred : QSizePolicy::Ignored);
     tabs->updateGeometry();
+}
+
+// The inside of a report or a text that is longer than its box.
+bool HasMoreToShow(const QWidget& part) {
+    auto area = qobject_cast<QAbstractScrollArea*>(part.parentWidget());
+    return area && area->verticalScrollBar()->maximum() > 0;
 }
 
 }  // namespace
@@ -102,8 +109,8 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
             (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
             scroll->ensureWidgetVisible(control);
     }
-    // The wheel scrolls the form, whatever passes under the pointer.
-    if (event->type() != QEvent::Wheel || control->hasFocus()) return false;
+    // The wheel scrolls the form, whatever passes under the pointer, but for a long text.
+    if (event->type() != QEvent::Wheel || control->hasFocus() || HasMoreToShow(*control)) return false;
     event->ignore();
     return true;
 }

@@ -4,6 +4,7 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QClipboard>
+#include <QPlainTextEdit>
 #include <QPushButton>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -304,6 +305,15 @@ TEST(EveryForm, IsScrolledByTheWheelAndNotChanged) {
             EXPECT_EQ(form.GetTexts(), texts);
             EXPECT_EQ(sheet.GetPage(), page);
             EXPECT_TRUE(form.Window().GetTree().hasFocus());
+
+            // A long report or comment is read without a click into it.
+            auto text = qobject_cast<QPlainTextEdit*>(control);
+            if (!text || !text->isVisible() || !text->isEnabled()) continue;
+            text->setPlainText(ToQt("line\n").repeated(200));
+            QApplication::processEvents();
+            text->verticalScrollBar()->setValue(0);
+            TurnWheel(*text->viewport());
+            EXPECT_GT(text->verticalScrollBar()->value(), 0);
         }
     }
 }
