@@ -4,6 +4,8 @@
 
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
+#include "platform/Exceptions.h"
+#include "platform/Try.h"
 
 CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* question)
     : CDialogEx({}), m_table(table), m_question(question), m_sheet(new ControlSheet(dialog)) {
@@ -36,12 +38,11 @@ void CQuestionDialog::InitValues() {
 }
 
 void CQuestionDialog::accept() {
-    try {
-        if (!IsInputValid()) return;
+    const bool valid = Try([this] {
+        if (!IsInputValid()) throw CUserException();
         for (auto& spec : m_sheet->GetSpecs()) m_sheet->CheckValue(spec.Id);
-    } catch (const std::exception& exception) {
-        return ShowException(exception);
-    }
+    });
+    if (!valid) return;
     for (auto& spec : m_sheet->GetSpecs())
         if (auto field = GetField(spec))
             if (auto value = m_sheet->GetValue(spec.Id)) TakeField(*field, m_question, *value);

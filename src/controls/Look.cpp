@@ -261,8 +261,6 @@ public:
                     painter->fillRect(QRect(option->rect.center() + i * step, QSize(2, 2)), g_colors->FadedInk);
                 return;
             }
-            case PE_FrameDockWidget:
-                return Box(painter, option->rect, Qt::transparent, g_colors->FadedInk, 0);
             case PE_PanelScrollAreaCorner:
             case PE_FrameTabBarBase:
                 return;

@@ -33,7 +33,12 @@ protected:
         box.setLineWrapMode(QPlainTextEdit::NoWrap);
         box.setUndoRedoEnabled(false);
         box.document()->setDocumentMargin(Margin);
-        QObject::connect(&m_filler, &QTimer::timeout, [this] { FillOn(); });
+        QObject::connect(&m_filler, &QTimer::timeout, [this] { FillOn(LinesAtOnce); });
+        // "Select all" and "Copy" must not give half a report. The selection grows with the text.
+        QObject::connect(&box, &QPlainTextEdit::selectionChanged, &m_filler, [this, &box] {
+            if (m_filler.isActive() && box.textCursor().selectionEnd() + 1 == box.document()->characterCount())
+                FillOn(static_cast<int>(m_text.Lines.size()));
+        });
     }
     CString GetTitle() const override { return GetEntry()->GetCaption(); }
 
@@ -101,10 +106,10 @@ private:
     }
 
     // Who has gone to the end wants to see the sums.
-    void FillOn() {
+    void FillOn(int count) {
         QScrollBar& bar = *GetBox().verticalScrollBar();
         const bool atEnd = bar.value() == bar.maximum();
-        Append(LinesAtOnce);
+        Append(count);
         if (atEnd) bar.setValue(bar.maximum());
     }
 

@@ -3,6 +3,7 @@
 #include "output/CBericht.h"
 #include "platform/Exceptions.h"
 #include "platform/Resources.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "resources/strings/printing.h"
 #include "tree/CTreeEntry.h"
@@ -39,15 +40,11 @@ void PrintPages(const std::vector<ReportSource>& reports, const Printer::Paper& 
 void Printer::Install(Printer* printer) { g_printer = printer; }
 
 bool PrintReports(const CString& title, const std::vector<ReportSource>& reports) {
-    try {
+    return Try([&] {
         if (reports.empty()) throw CException(LoadStr(Str::NothingToPrint));
         if (!g_printer) throw CException(LoadStr(Str::NoPrinter));
         g_printer->RunJob(title, [&](const Printer::Paper& paper) { PrintPages(reports, paper); });
-        return true;
-    } catch (const std::exception& exception) {
-        ShowException(exception);
-        return false;
-    }
+    });
 }
 
 bool PrintReportOf(const CTreeEntry& entry) {

@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
 #include <QAbstractButton>
+#include <QClipboard>
+#include <QGuiApplication>
 #include <QPlainTextEdit>
 #include <QScrollBar>
 #include <QTest>
 
 #include "Beispielprojekt.h"
 #include "controls/CTreeFormView.h"
+#include "output/CBericht.h"
 #include "output/CBericht_Vorschau.h"
 #include "resources/dialogs/Bericht_Vorschau.h"
 #include "util/Guards.h"
@@ -65,6 +68,20 @@ TEST(VorschauForm, ALongReportComesInPortionsAndTheReaderKeepsThePlace) {
     bar.setValue(bar.maximum());
     ASSERT_TRUE(QTest::qWaitFor(isWhole));
     EXPECT_EQ(bar.value(), bar.maximum());
+}
+
+TEST(VorschauForm, WhatIsSelectedUpToTheEndIsTheWholeReportAtOnce) {
+    Beispielprojekt books;
+    for (int count = 0; count < 4500; ++count) books.Book({2024, 5, 1}, "1", "1600", "8010");
+    auto& preview = books.Konto("1600").Vorschauen[0];
+    for (auto keys : {QKeySequence::SelectAll, QKeySequence::SelectEndOfDocument}) {
+        const auto form = CTreeFormView::Create(preview);
+        form->show();
+        auto& box = *form->GetSheet().Get<QPlainTextEdit>(Id::Lines);
+        QTest::keySequence(&box, keys);
+        box.copy();
+        EXPECT_EQ(QGuiApplication::clipboard()->text().count(u'\n'), std::ssize(preview.GetBericht()->WriteText()));
+    }
 }
 
 }  // namespace
