@@ -127,26 +127,30 @@ void DockSite::Fit(Qt::Orientation direction) {
     QList<QDockWidget*> docks;
     struct Band {
         int Wanted, Spare;
+        bool IsNew;
     };
     std::map<std::pair<Qt::DockWidgetArea, int>, Band> bands;
     for (QDockWidget* dock : GetDocksInFront()) {
         if (Across(dockWidgetArea(dock)) != direction) continue;
         docks << dock;
         const int wanted = GetExtent(*dock);
-        const int spare = m_new.contains(dock->objectName()) ? 0 : std::max(0, wanted - Along(direction, LeastPane));
-        bands[GetBand(*dock)] = {wanted, spare};
+        bands[GetBand(*dock)] = {wanted, std::max(0, wanted - Along(direction, LeastPane)),
+                                 m_new.contains(dock->objectName())};
     }
 
-    // Each gives the same share of what it can spare.
+    // Each gives the same share of what it can spare; new ones only when the others have given all.
     const int separator = style()->pixelMetric(QStyle::PM_DockWidgetSeparatorExtent, nullptr, this);
-    int lacking = Along(direction, m_room) - Along(direction, size()), spare = 0;
-    for (const auto& [place, band] : bands) lacking += band.Wanted + separator, spare += band.Spare;
-    const double share = spare ? std::clamp(double(lacking) / spare, 0.0, 1.0) : 0;
+    int lacking = Along(direction, m_room) - Along(direction, size()), spare = 0, newSpare = 0;
+    for (const auto& [place, band] : bands)
+        lacking += band.Wanted + separator, (band.IsNew ? newSpare : spare) += band.Spare;
+    const auto shareOf = [](int part, int whole) { return whole ? std::clamp(double(part) / whole, 0.0, 1.0) : 0; };
+    const double share = shareOf(lacking, spare);
+    const double newShare = shareOf(lacking - spare, newSpare);
 
     QList<int> extents;
     for (QDockWidget* dock : docks) {
         const Band& band = bands.at(GetBand(*dock));
-        extents << band.Wanted - qRound(share * band.Spare);
+        extents << band.Wanted - qRound((band.IsNew ? newShare : share) * band.Spare);
     }
     if (!docks.empty()) resizeDocks(docks, extents, direction);
 }

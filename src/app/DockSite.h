@@ -56,7 +56,7 @@ private:
 
     std::map<QDockWidget*, Sizes> m_sizes;
     std::map<QDockWidget*, int> m_beforeDrag;
-    // Shown for the first time, they have their whole size until the window gets smaller.
+    // Shown for the first time, they are the last to give way, until the window gets smaller.
     QSet<QString> m_new;
     // What the panes leave to the projects; less where the user has dragged them further.
     QSize m_room;

@@ -115,9 +115,12 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersThei
     m_frame->ShowPane(Accounts, false);
     ExpectShipped();
 
-    Resize(1200, 750);
+    Resize(1311, 750);
     m_frame->ShowPane(Pane::Belege), m_frame->ShowPane(Pane::Terminkalender);
-    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(399, 0));
+    // Tree and form come first.
+    EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
+    m_frame->ShowPane(Pane::Muster, false);
+    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(436, 0));
     EXPECT_EQ(Dock(Pane::Terminkalender).height(), 250);
     EXPECT_TRUE(InSight(Dependent));
 }
