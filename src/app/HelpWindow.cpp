@@ -12,6 +12,20 @@ namespace {
 
 constexpr int TextWidth = 760, Margin = 2 * FormMargin, ScrollBarRoom = 24;
 
+// A quiet line below each row. The table's own grid would glare in the dark look.
+void RuleRows(QTextTable& table) {
+    for (int row = 0; row < table.rows(); ++row) {
+        for (int column = 0; column < table.columns(); ++column) {
+            QTextTableCell cell = table.cellAt(row, column);
+            QTextTableCellFormat format = cell.format().toTableCellFormat();
+            format.setBottomBorder(1);
+            format.setBottomBorderStyle(QTextFrameFormat::BorderStyle_Solid);
+            format.setBottomBorderBrush(QColor(128, 128, 128, 96));
+            cell.setFormat(format);
+        }
+    }
+}
+
 // The text is read at length: it gets more air than a plain document has.
 void Loosen(QTextDocument& document) {
     QTextCursor cursor(&document);
@@ -37,7 +51,10 @@ void Loosen(QTextDocument& document) {
         format.setBorderCollapse(true);
         format.setCellSpacing(0);
         format.setCellPadding(FormSpacing);
+        format.setTopMargin(FormSpacing);
+        format.setBorder(0);
         table->setFormat(format);
+        RuleRows(*table);
     }
     cursor.endEditBlock();
 }

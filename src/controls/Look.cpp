@@ -264,6 +264,7 @@ public:
             case PE_PanelScrollAreaCorner:
             case PE_FrameTabBarBase:
                 return;
+            case PE_PanelMenu:
             case PE_FrameMenu:
             case PE_PanelTipLabel:
                 return Box(painter, option->rect, option->palette.toolTipBase().color(), g_colors->Border, 0);
