@@ -2,6 +2,7 @@
 
 #include "import/CImport_aus_Textdatei.h"
 #include "import/Importziel.h"
+#include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "resources/strings/import.h"
@@ -211,13 +212,8 @@ const auto g_definition = Extend<Definition>()
 void ImportAtOpening(CTreeDocument& document) {
     Cafter_Open_Project opened;
     document.Spider(opened);
-    for (auto& definition : opened.Importe) {
-        try {
-            if (definition) Importlauf(*definition, Importlauf::AtOpening).Run();
-        } catch (const std::exception& failure) {
-            ShowException(failure);
-        }
-    }
+    for (auto& definition : opened.Importe)
+        if (definition) Try([&] { Importlauf(*definition, Importlauf::AtOpening).Run(); });
 }
 
 }  // namespace
