@@ -244,13 +244,14 @@ COleDateTime ParseDateInput(const CString& text) {
         if (input.size() == 2) return COleDateTime(today.GetYear(), today.GetMonth(), number);
         if (input.size() != 4 && input.size() != 6) return COleDateTime::Invalid();
 
-        CString order = GetDateFormatPattern();
-        for (char separator : {'.', '/', '-'}) order.Remove(separator);
-        const int year = input.size() == 4 ? today.GetYear() : 2000 + number % 100;
-        const int first = StrToInt(input.Left(2)), second = StrToInt(input.Mid(2, 2));
-        if (order == "%d%m%Y") return COleDateTime(year, second, first);
-        if (order == "%m%d%Y") return COleDateTime(year, first, second);
-        return COleDateTime::Invalid();
+        // In the user's order, with or without the year.
+        const Order order = UserOrder();
+        int year = today.GetYear(), first = number / 100, second = number % 100;
+        if (input.size() == 6 && order == Order::YearMonth)
+            year = 2000 + number / 10000, first = number / 100 % 100;
+        else if (input.size() == 6)
+            year = 2000 + number % 100, first = number / 10000, second = number / 100 % 100;
+        return order == Order::DayMonth ? COleDateTime(year, second, first) : COleDateTime(year, first, second);
     }
 
     // "-" alone is yesterday, and each day more counts from there.

@@ -92,31 +92,36 @@ TEST_F(Dates, Reading) {
 
 TEST_F(Dates, Typing) {
     struct {
-        const char *Text, *German, *American;
+        const char *Text, *German, *American, *Swedish;
     } const cases[] = {
-        {"15", "20220315", "20220315"},
-        {"32", "", ""},
-        {"1504", "20220415", ""},
-        {"150422", "20220415", ""},
-        {"3112", "20221231", ""},
-        {"3102", "", ""},
-        {"15.4.", "20220415", "20220415"},
-        {"4/5", "20220504", "20220405"},
-        {"+3", "20220313", "20220313"},
-        {"+", "20220310", "20220310"},
+        {"15", "20220315", "20220315", "20220315"},
+        {"32", "", "", ""},
+        // Without marks the day stands where the user's short date has it.
+        {"1504", "20220415", "", ""},
+        {"0415", "", "20220415", "20220415"},
+        {"150422", "20220415", "", "20150422"},
+        {"041522", "", "20220415", ""},
+        {"3112", "20221231", "", ""},
+        {"3102", "", "", ""},
+        {"15.4.", "20220415", "20220415", "20220415"},
+        {"4/5", "20220504", "20220405", "20220504"},
+        {"+3", "20220313", "20220313", "20220313"},
+        {"+", "20220310", "20220310", "20220310"},
         // One day more than the number says.
-        {"-3", "20220306", "20220306"},
-        {" - 3", "20220306", "20220306"},
-        {"-", "20220309", "20220309"},
-        {"+99999999", "", ""},
-        {"x", "", ""},
-        {"", "", ""},
+        {"-3", "20220306", "20220306", "20220306"},
+        {" - 3", "20220306", "20220306", "20220306"},
+        {"-", "20220309", "20220309", "20220309"},
+        {"+99999999", "", "", ""},
+        {"x", "", "", ""},
+        {"", "", "", ""},
     };
-    for (const auto& [text, german, american] : cases) {
+    for (const auto& [text, german, american, swedish] : cases) {
         SetRegionalSettings(RegionalSettings::German());
         EXPECT_EQ(Key(ParseDateInput(text)), german) << text;
         SetRegionalSettings(RegionalSettings::American());
         EXPECT_EQ(Key(ParseDateInput(text)), american) << text;
+        SetRegionalSettings(RegionalSettings::Of("sv-SE"));
+        EXPECT_EQ(Key(ParseDateInput(text)), swedish) << text;
     }
 }
 
