@@ -30,14 +30,22 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
     auto document = GetDocument();
     if (!project || !document) return;
 
+    auto& user = UserInterface::Current();
     CspBuchungenDesStapels faulty;
     faulty.Buchungsstapel = project->GetAktuelleBuchungsstapelId();
     project->Spider(faulty);
-    if (faulty.Anzahl == 0) return void(InsertNew<CBuchungsstapel>(*this, {.Select = true}));
+    if (faulty.Anzahl > 0) {
+        user.ShowMessage(FormatStr(LoadStr(Str::FaultyBookingsInBatch), IntStr(faulty.Anzahl), FormatStyle::Printf));
+        if (faulty.Erste) document->UpdateAllViews({.What = Hint::Mark, .Entry = faulty.Erste.get()});
+        return;
+    }
 
-    UserInterface::Current().ShowMessage(
-        FormatStr(LoadStr(Str::FaultyBookingsInBatch), IntStr(faulty.Anzahl), FormatStyle::Printf));
-    if (faulty.Erste) document->UpdateAllViews({.What = Hint::Mark, .Entry = faulty.Erste.get()});
+    // Only a switch at the start of the program opens them again.
+    int locked = 0;
+    ForEach<CBuchung>(*project, [&](CBuchung& b) { locked += b.Buchungsstapel == faulty.Buchungsstapel; });
+    const CString question = FormatStr(LoadStr(Str::AskLockBookings), IntStr(locked));
+    if (locked > 0 && user.Ask(question, UserInterface::Buttons::NoYes) != UserInterface::Answer::Yes) return;
+    InsertNew<CBuchungsstapel>(*this, {.Select = true});
 }
 
 bool COrdner_Buchungsstapel::OnCommand(int command) {

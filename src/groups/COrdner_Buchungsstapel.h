@@ -10,7 +10,8 @@ public:
 
     ChildList<CTreeEntry> Buchungsstapel;  // and further folders, in files that have them
 
-    // Starts a new batch and selects it. While the current one has faulty bookings, it says so and selects the first.
+    // Starts a new batch and selects it, if the user agrees to lock the bookings of the current one. While that has
+    // faulty ones, it says so and selects the first.
     void OnNeuerBuchungsstapel();
 
     bool CanDelete() override { return false; }

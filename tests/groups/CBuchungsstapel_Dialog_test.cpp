@@ -65,6 +65,7 @@ TEST_P(BatchesInTheFrame, ANewOneWaitsForFaultyBookingsAndThenLocksThem) {
     ASSERT_EQ(Window().GetSelectedEntry(), &faulty);
 
     Sheet().SetTextNotify(Dlg::Buchung::Habenkonto, "1200");
+    m_user.Answers = {UserInterface::Answer::Yes};
     StartBatch();
     EXPECT_TRUE(Window().GetSelectedEntry()->IsA<CBuchungsstapel>());
     EXPECT_EQ(Sheet().GetText(Dlg::Buchungsstapel::ID), "1");
@@ -81,7 +82,7 @@ TEST_P(BatchesInTheFrame, ANewOneWaitsForFaultyBookingsAndThenLocksThem) {
     ASSERT_EQ(Group().Buchungen.GetCount(), 2u);
     ExpectLock(Group().Buchungen[0], false);
     ExpectLock(Group().Buchungen[1], true);
-    EXPECT_EQ(m_user.Said.size(), 1u);
+    EXPECT_EQ(m_user.Said.size(), 2u);
 }
 INSTANTIATE_TEST_SUITE_P(BothFormats, BatchesInTheFrame, testing::Values("pek", "xpek"));
 

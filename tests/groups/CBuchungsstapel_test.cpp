@@ -18,6 +18,7 @@ class Batches : public testing::Test, protected Beispielprojekt {
 protected:
     ~Batches() override { SetCommandLine({}); }
     CBuchungsstapel& Start() {
+        User.Answers = {UserInterface::Answer::Yes};
         Folder.OnNeuerBuchungsstapel();
         return *Folder.Buchungsstapel.First()->As<CBuchungsstapel>();
     }
@@ -81,6 +82,7 @@ TEST_F(Batches, OnlyTheFirstEntryOfTheFirstFolderIsCurrent) {
     EXPECT_EQ(std::tuple(before.Buchungsstapel, first.Buchungsstapel, second.Buchungsstapel), std::tuple(0, 1, 2));
     EXPECT_TRUE(!before.IsEditierbar() && !first.IsEditierbar() && second.IsEditierbar());
 
+    User.Answers = {UserInterface::Answer::Yes};
     InsertNew<COrdner_Buchungsstapel>(Projekt, {.Index = -1})->OnNeuerBuchungsstapel();
     EXPECT_EQ(Projekt.GetAktuelleBuchungsstapelId(), 2);
     InsertNew<CBuchungsstapel>(*InsertNew<COrdner_Buchungsstapel>(Folder));
@@ -104,6 +106,10 @@ TEST_F(Batches, FaultyBookingsOfTheCurrentOneHoldUpTheNext) {
     EXPECT_EQ(Projekt.Buchungsstapel_ID, 0);
 
     DeleteEntry(outsideFilter), DeleteEntry(subordinate);
+    User.Answers = {UserInterface::Answer::No, UserInterface::Answer::Yes};
+    Folder.OnNeuerBuchungsstapel();
+    EXPECT_TRUE(User.Said.back().starts_with("Bookings that a new batch locks: 10. ")) << User.Said.back();
+    EXPECT_TRUE(Folder.Buchungsstapel.IsEmpty());
     Folder.OnNeuerBuchungsstapel();
     EXPECT_EQ(Folder.Buchungsstapel.GetCount(), 1u);
 }
@@ -163,7 +169,7 @@ TEST_F(Batches, OnlyTheirOwnSwitchDeletesOneAndOpensTheOneBefore) {
     SetCommandLine({"/ENTSPERREN", "/EDIT"});
     EXPECT_FALSE(IsEnabled(batch, Cmd::Delete) || batch.CanEdit());
     batch.OnCommand(Cmd::Delete);
-    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
+    EXPECT_EQ(User.Said.back(), "Entry can not be deleted.");
 
     SetCommandLine({"/STAPELVERWALTUNG"});
     EXPECT_FALSE(first.IsEditierbar() || IsEnabled(Folder, Cmd::Delete) || Folder.CanDelete());

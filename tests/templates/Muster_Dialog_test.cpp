@@ -241,8 +241,9 @@ TEST_F(Musterfenster, ANewBatchLocksBookingsThatWereNeverEdited) {
     auto& fromTemplate = Bank.Buchungen[0];
     auto& neverSelected = AddBuchung(Kasse, {2024, 3, 1}, "1", "4910", "1600");
     neverSelected.SetNewEntry(true);
+    User.Answers = {UserInterface::Answer::Yes};
     InsertNew<COrdner_Buchungsstapel>(Projekt, {.Select = true})->OnNeuerBuchungsstapel();
-    ASSERT_TRUE(User.Said.empty());
+    ASSERT_EQ(User.Said.size(), 1u);
 
     for (CBuchung* booking : {&fromTemplate, &neverSelected}) {
         const double amount = booking->GetBetrag();
