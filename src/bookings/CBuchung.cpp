@@ -331,12 +331,19 @@ void CBuchung::ReplaceFields(CString& text) const {
     for (auto& value : Klassifizierungen) text.Replace("[" + value.Klasse + "]", value.Wert);
 }
 
+const CBuchung& CBuchung::GetOriginal() const {
+    auto document = GetDocument();
+    auto entry = document ? document->FindEntryById(GetId()) : nullptr;
+    auto original = entry ? entry->As<CBuchung>() : nullptr;
+    return original ? *original : *this;
+}
+
 CBuchung::Summe CBuchung::GetSummeUnterbuchungen(std::optional<Kontorolle> side) const {
     Summe sum;
     auto konto = side ? GetKonto(*side) : nullptr;
     if (side && !konto) return sum;
     int64_t cents = 0;
-    ForEach<CBuchung>(const_cast<CBuchung&>(*this), [&](const CBuchung& below) {
+    ForEach<CBuchung>(const_cast<CBuchung&>(GetOriginal()), [&](const CBuchung& below) {
         if (!below.NenntKonto()) return;
         int sign = 1;
         if (side) sign = (below.GetKonto(*side) == konto) - (below.GetKonto(GetGegenseite(*side)) == konto);

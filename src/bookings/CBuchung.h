@@ -93,6 +93,8 @@ public:
     Summe WerteFormelAus() const;
     // The bookings below; with a side, what they add to this booking's account of that side.
     Summe GetSummeUnterbuchungen(std::optional<Kontorolle> side = {}) const;
+    // Of a copy with what is being typed: the booking in the tree. Else itself.
+    const CBuchung& GetOriginal() const;
     // What one account gets: the main account the amount less the split part. The two always add up to the amount.
     int64_t GetCents(Kontorolle role) const;
     static int64_t SplitCents(int64_t amount, double percentage, Kontorolle role);

@@ -326,7 +326,7 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
     return entry.Posted ? CBuchung::Summe{FromCents(entry.Amount), entry.Complete} : CBuchung::Summe();
 }
 
-int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
+int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn, const CBuchung* owner) {
     auto& data = *m_data;
     int index = data.Find(account);
     if (index < 0) return 0;
@@ -339,15 +339,27 @@ int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn) {
                 if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Resolver.Need(formula.Slot);
             }
     }
-    if (carriedIn) return data.Accounts[index].Total.Alt.GetSaldo();
-    int64_t balance = 0;
+    Summe sum;
+    if (carriedIn) sum = data.Accounts[index].Total.Alt;
     for (int number : numbers)
-        if (data.Numbers[number].IsNamed) balance += data.Numbers[number].InFormulas.GetSaldo();
-    return balance;
+        if (!carriedIn && data.Numbers[number].IsNamed) sum += data.Numbers[number].InFormulas;
+
+    // While formulas are evaluated, it is not posted. For what is being typed, it is still posted as it was.
+    const int slot = owner && !data.Resolver.IsEvaluating() ? data.Find(owner->GetOriginal()) : -1;
+    if (slot < 0 || !data.Entries[slot].Posted || !data.Entries[slot].Complete) return sum.GetSaldo();
+    auto& entry = data.Entries[slot];
+    Summe own;
+    data.ForEachLine(entry, [&](const Data::Line& line, int) {
+        const int number = data.Accounts[line.Account].Number;
+        if (carriedIn ? entry.Before && !entry.InFilter && data.IsAtOrBelow(line, index)
+                      : entry.InFormulas && data.Numbers[number].IsNamed && std::ranges::count(numbers, number))
+            line.GetSide(own) += line.Cents;
+    });
+    return (sum - own).GetSaldo();
 }
 
 double GetFormelsaldo(const CTreeEntry& owner, const CString& account, bool carriedIn) {
     auto document = owner.GetDocument();
     auto konto = document ? document->FindByName<CKonto>(owner, account) : nullptr;
-    return konto ? FromCents(Hauptbuch::Get(*document).GetFormelsaldo(*konto, carriedIn)) : 0;
+    return konto ? FromCents(Hauptbuch::Get(*document).GetFormelsaldo(*konto, carriedIn, owner.As<CBuchung>())) : 0;
 }

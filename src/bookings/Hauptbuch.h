@@ -120,8 +120,8 @@ public:
     // for one that is just being changed.
     std::optional<CBuchung::Summe> GetBetrag(const CBuchung& booking);
     // What "{account}" and "{O,account}" mean in a formula: the account's movement in the project's date range, and
-    // the balance carried into it.
-    int64_t GetFormelsaldo(const CKonto& account, bool carriedIn);
+    // the balance carried into it. The booking that has the formula does not count itself.
+    int64_t GetFormelsaldo(const CKonto& account, bool carriedIn, const CBuchung* owner);
 
 private:
     struct Data;

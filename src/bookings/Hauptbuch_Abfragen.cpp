@@ -77,10 +77,6 @@ std::vector<int> Hauptbuch::Data::FindInFilter(F isWanted) const {
     return slots;
 }
 
-inline bool Hauptbuch::Data::IsAtOrBelow(const Line& line, int account) const {
-    return line.Account >= account && line.Account < Accounts[account].End;
-}
-
 template <class F>
 auto Hauptbuch::Data::MakeJournal(std::vector<int> slots, F isListed) -> std::vector<JournalPosting> {
     std::vector<JournalPosting> result;

@@ -168,7 +168,9 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     void SortSlots(std::vector<int>& slots) const;
     template <class F>
     std::vector<int> FindInFilter(F isWanted) const;
-    bool IsAtOrBelow(const Line& line, int account) const;
+    bool IsAtOrBelow(const Line& line, int account) const {
+        return line.Account >= account && line.Account < Accounts[account].End;
+    }
     template <class F>
     std::vector<JournalPosting> MakeJournal(std::vector<int> slots, F isListed);
 };
