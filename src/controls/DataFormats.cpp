@@ -45,6 +45,10 @@ COleDataObject FromMimeData(const QMimeData& data) {
     return result;
 }
 
+bool HoldsEntry(const QMimeData& data) {
+    return std::ranges::any_of(data.formats(), [](const QString& format) { return format.startsWith(Private); });
+}
+
 void SystemClipboard::Set(COleDataSource data) {
     QGuiApplication::clipboard()->setMimeData(ToMimeData(data).release());
 }

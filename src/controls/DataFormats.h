@@ -8,6 +8,8 @@
 
 std::unique_ptr<QMimeData> ToMimeData(const COleDataObject& data);
 COleDataObject FromMimeData(const QMimeData& data);
+// An entry, of this project or another. The text that goes with it is for other programs.
+bool HoldsEntry(const QMimeData& data);
 
 // The desktop's clipboard serves the program while this lives.
 class SystemClipboard : public Clipboard {

@@ -4,6 +4,7 @@
 #include <QKeyEvent>
 #include <QVBoxLayout>
 
+#include "controls/Edits.h"
 #include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -16,7 +17,10 @@
 constexpr int TypingRest = 100;
 
 SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns)
-    : m_job(job), m_bar(new QHBoxLayout), m_search(new QLineEdit), m_list(new CTreeEntryListctrl(std::move(columns))) {
+    : m_job(job),
+      m_bar(new QHBoxLayout),
+      m_search(new CNotifyChangeEdit),
+      m_list(new CTreeEntryListctrl(std::move(columns))) {
     m_search->setPlaceholderText(ToQt(LoadStr(Str::SearchField)));
     m_search->setClearButtonEnabled(true);
     m_search->setMaximumWidth(320);

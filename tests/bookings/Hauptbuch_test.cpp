@@ -226,6 +226,26 @@ TEST_F(HauptbuchTest, LoopsEnd) {
     EXPECT_EQ(Salden("1600"), "0.00|300.00/0.00");
 }
 
+// The form works on a copy, while the booking is posted as it was.
+TEST_F(HauptbuchTest, AFormulaThatIsBeingTypedGivesWhatItWillGiveOnceStored) {
+    AddBuchung(GetBuchungen(), LastYear, "1000", "1200", "8000");
+    AddBuchung(GetBuchungen(), January, "100", "1200", "8000");
+    auto& booking = AddBuchung(GetBuchungen(), January, "30", "1200", "8000");
+    AddUmbuchung(booking, 50, "1200", "8000");
+    AddBuchung(booking, January, "7", "1200", "8000");
+    for (bool hasRange : {false, true}) {
+        if (hasRange) SetRange({2024, 1, 1}, {2024, 12, 31});
+        for (auto formula : {"{1200}", "{O,1200}", "{1000}*2", "SUM", "SUMS+B", "1+{4400}"}) {
+            auto typed = booking.Clone();
+            SetBetrag(static_cast<CBuchung&>(*typed), formula);
+            const double shown = static_cast<CBuchung&>(*typed).GetBetrag();
+            Change(booking, [&] { SetBetrag(booking, formula); });
+            EXPECT_EQ(shown, booking.GetBetrag()) << formula;
+            EXPECT_EQ(static_cast<CBuchung&>(*booking.Clone()).GetBetrag(), shown) << formula;
+        }
+    }
+}
+
 // Each booking has the balance of the account that the next one posts to.
 TEST(Hauptbuch, FormulasThatGoTooDeepCantBeRead) {
     const struct {
