@@ -227,6 +227,8 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
         g_pMainFrame->SendCommand(Cmd::Paste);
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
+    else if (event->key() == Qt::Key_F2)
+        g_pMainFrame->SendCommand(Cmd::InsertNextBooking);
     // Left ends at the root, which has no sign to open it again by.
     else if (event->key() != Qt::Key_Left || currentIndex().parent().isValid())
         QTreeView::keyPressEvent(event);

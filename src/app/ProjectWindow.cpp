@@ -161,16 +161,7 @@ void ProjectWindow::ShowForm(CTreeEntry& entry) {
 }
 
 void ProjectWindow::FocusForm() {
-    const ControlSheet& sheet = m_form->GetSheet();
-    for (const ControlSpec& spec : sheet.GetSpecs()) {
-        const QWidget* control = sheet.Get(spec.Id);
-        if (ControlKind::Of(spec).Is == ControlKind::Frame || !control->isVisibleTo(&sheet) || !control->isEnabled() ||
-            !(control->focusPolicy() & Qt::TabFocus))
-            continue;
-        m_form->GetSheet().Focus(spec.Id);
-        return;
-    }
-    m_tree->setFocus();
+    if (!m_form->GetSheet().FocusFirst()) m_tree->setFocus();
 }
 
 void ProjectWindow::RenewPreview() {

@@ -14,6 +14,7 @@
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/strings/bookings.h"
+#include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
@@ -49,8 +50,13 @@ public:
         OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
-        auto group = parent ? parent->As<CBuchungsgruppe>() : nullptr;
-        if (parent && list && parent->IsEditierbar() && !(group && group->IstFixiert()))
+        if (!parent || !list) return true;
+        auto group = parent->As<CBuchungsgruppe>();
+        if (group && group->IstFixiert())
+            UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
+        else if (!parent->IsEditierbar())
+            UserInterface::Current().ShowMessage(LoadStr(Str::BookingIsAccepted));
+        else
             InsertChild(*parent, *list, std::make_unique<CBuchung>(), {.Select = true});
         return true;
     }
@@ -67,13 +73,9 @@ protected:
     void SetUp() override {
         qApp->installEventFilter(this);
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
-        // There is room for three lines, and there may be more findings.
-        Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
-            CString text = b.Info.Trimmed();
-            text.Replace("\n", " / ");
-            return text;
-        });
-        GetSheet().Get<CDateEdit>(Datum)->NoDate = FromAbove;
+        for (auto& spec : GetSheet().GetSpecs())
+            if (auto edit = GetSheet().GetEdit(spec.Id))
+                connect(edit, &QLineEdit::editingFinished, this, &CBuchung_Dialog::ShowNote);
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
             [](CBuchung& b, const CString& text) {
@@ -121,9 +123,9 @@ protected:
 
     void UpdateControls() override {
         auto& sheet = GetSheet();
-        sheet.Show({Hinweis}, !sheet.GetText(Hinweis).empty());
-        // For a window too narrow for all of them.
-        if (GetEntry()) sheet.Get(Hinweis)->setToolTip(ToQt(GetBooking().Info.Trimmed()));
+        sheet.Get<CDateEdit>(Datum)->NoDate = IsSubordinate() ? std::optional(FromAbove) : std::nullopt;
+        ShowNote();
+        ShowFormulaValue();
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
@@ -165,8 +167,7 @@ protected:
             return;
         }
         const COleDateTime date = GetDate(Datum);
-        auto project = GetBooking().GetRoot().As<CProjekt>();
-        if (!m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date)) {
+        if (IsOutsideRange(date)) {
             if (!AskYesNo(LoadStr(Str::AskDateOutsideRange))) {
                 GetSheet().Focus(Datum);
                 throw CUserException();
@@ -223,6 +224,45 @@ protected:
     }
 
 private:
+    // What was left in a field and will be refused, then the findings about the booking.
+    void ShowNote() {
+        if (!GetEntry()) return;
+        auto& sheet = GetSheet();
+        CString text;
+        auto add = [&text](const CString& finding) {
+            if (!text.Contains(finding)) text += finding.Trimmed() + "\n";
+        };
+        for (auto& spec : sheet.GetSpecs())
+            if (auto edit = sheet.GetEdit(spec.Id); edit && edit->IsDoubtful()) add(edit->GetObjection());
+        if (IsEditable() && !sheet.Get(Datum)->hasFocus() && IsOutsideRange(GetDate(Datum)))
+            add(LoadStr(Str::HintDateOutsideRange));
+        text = (text + GetBooking().Info).Trimmed();
+        // For a window too narrow for all of them.
+        sheet.Get(Hinweis)->setToolTip(ToQt(text));
+        // There is room for three lines, and there may be more findings.
+        text.Replace("\n", " / ");
+        sheet.SetText(Hinweis, text);
+        sheet.Show({Hinweis}, !text.empty());
+    }
+
+    // Never in the place of the amount, which the formula may read.
+    void ShowFormulaValue() {
+        if (!GetEntry()) return;
+        const auto typed = IsModified() ? GetPreview() : nullptr;
+        auto& booking = typed ? static_cast<const CBuchung&>(*typed) : GetBooking();
+        CString text;
+        if (booking.HatFormel()) {
+            const auto amount = booking.TryGetBetrag();
+            text = "= " + (amount ? BetragStr(*amount) : CString("?"));
+        }
+        GetSheet().Get<CFormelEdit>(SBetrag)->ShowResult(text);
+    }
+
+    bool IsOutsideRange(const COleDateTime& date) const {
+        auto project = GetBooking().GetRoot().As<CProjekt>();
+        return !m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date);
+    }
+
     void SetDate(const COleDateTime& date) {
         GetSheet().SetTextNotify(Datum, DateStr(date));
         if (date.IsValid()) g_Session.g_Buchungsdatum = TruncatedToDay(date);

@@ -1,5 +1,5 @@
-// Whoever picks an account in the form of a booking or re-posting sees its balance, also where the panes don't follow
-// the selection.
+// Whoever picks an account in the form of a booking or re-posting sees its balance with what was typed until then, also
+// where the panes don't follow the selection.
 #pragma once
 
 #include "bookings/Buchungskonten.h"
@@ -7,6 +7,7 @@
 #include "tree/Session.h"
 
 inline void ShowAccountsWhenPicked(CTreeFormView& form, std::vector<int> pickers) {
+    for (int id : pickers) form.StoreAllWith(id);
     QObject::connect(&form.GetSheet(), &ControlSheet::Chosen, &form, [&form, pickers](int id) {
         // A form that is left loses the focus, which counts as picking what was typed.
         CTreeEntry* entry = form.GetEntry();

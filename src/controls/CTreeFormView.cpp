@@ -254,10 +254,13 @@ void CTreeFormView::WriteAtOnce(int id) {
 }
 
 void CTreeFormView::StoreOne(int id) {
-    // The radio buttons of a group change together.
+    const bool all = m_storingAll.contains(id);
     auto isMeant = [&](const Binding& binding) {
+        if (binding.Id == id) return true;
+        if (all) return m_sheet->IsEntered(binding.Id) && m_sheet->GetValue(binding.Id);
+        // The radio buttons of a group change together.
         auto radio = qobject_cast<QRadioButton*>(m_sheet->Get(binding.Id));
-        return binding.Id == id || (radio && m_sheet->GetText(binding.Id) != binding.Get(*GetEntry()));
+        return radio && m_sheet->GetText(binding.Id) != binding.Get(*GetEntry());
     };
     if (!GetEntry()->IsEditierbar() || GetPreview(isMeant)->IsEditierbar()) return Write(isMeant);
 

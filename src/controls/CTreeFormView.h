@@ -46,6 +46,8 @@ public:
     void Reload();
     // Before its entry is deleted: nothing is checked or written any more.
     void DropInput() { m_dropped = true; }
+    // What is picked in this control takes along what else was entered. What can't be read yet stays where it is.
+    void StoreAllWith(int id) { m_storingAll.insert(id); }
     // A copy of the entry with what is being typed, outside the tree but with its place to ask from.
     std::unique_ptr<CTreeEntry> GetPreview() const;
     // After each commit, also when there was nothing to hand over.
@@ -133,7 +135,7 @@ private:
     bool m_editable = true, m_dropped = false, m_storing = false;
     bool m_locked;       // the entry was not IsEditierbar when the form last looked
     int m_lockedBy = 0;  // can be taken back while the form is open
-    std::set<int> m_waiting;
+    std::set<int> m_waiting, m_storingAll;
 };
 
 namespace detail {

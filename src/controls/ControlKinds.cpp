@@ -193,6 +193,7 @@ const ControlKind Kinds[] = {
     {"number", Input, g_edit, MakeNumber},  // number:DECIMALS for other than two
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
+    {"formula", Input, g_edit, Make<CFormelEdit>},     // with what it gives
     {"check", Input, g_box, MakeWithText<QCheckBox>},
     {"radio", Input, g_box, MakeRadio},       // radio:GROUP where a page has more than one group
     {"picker", Input, g_picker, MakePicker},  // picker:TYPE, an entry of that type by name

@@ -125,13 +125,14 @@ int ControlSheet::GetBottom(int page) const {
     return static_cast<DialogLayout*>((page < 0 ? this : m_pages.at(page))->layout())->GetBottom();
 }
 
-// The fields in reading order, whatever the order of the lines is; then the buttons that help to fill them.
+// The fields in reading order, whatever the order of the lines is; then those that are seldom filled, the buttons that
+// help, and the pages.
 void ControlSheet::SetTabOrder() {
     auto specs = m_specs;
     std::stable_sort(specs.begin(), specs.end(), [](auto& a, auto& b) {
         auto place = [](const ControlSpec& spec) {
-            return std::tuple(ControlKind::Of(spec).Is == ControlKind::Action, spec.Place.Rect.y() / 4,
-                              spec.Place.Rect.x());
+            return std::tuple(spec.Kind == "tabs", ControlKind::Of(spec).Is == ControlKind::Action, spec.Last,
+                              spec.Place.Rect.y() / 4, spec.Place.Rect.x());
         };
         return place(a) < place(b);
     });
@@ -258,6 +259,21 @@ void ControlSheet::Focus(int id) {
         if (m_pages[i]->isAncestorOf(control)) SetPage(static_cast<int>(i));
     control->setFocus();
     if (auto edit = GetEdit(id)) edit->selectAll();
+    if (auto memo = Get<CMemoEdit>(id)) memo->SelectForTyping();
+}
+
+bool ControlSheet::FocusFirst() {
+    // The first blank of a text would press a button or a box.
+    for (const bool buttonsToo : {false, true})
+        for (const ControlSpec& spec : m_specs) {
+            const QWidget* control = Get(spec.Id);
+            if (ControlKind::Of(spec).Is == ControlKind::Frame || !control->isVisibleTo(this) ||
+                !control->isEnabled() || !(control->focusPolicy() & Qt::TabFocus) ||
+                (!buttonsToo && control->inherits("QAbstractButton")))
+                continue;
+            return Focus(spec.Id), true;
+        }
+    return false;
 }
 
 void ControlSheet::SetPage(int page) {

@@ -56,6 +56,8 @@ public:
     void Show(std::initializer_list<int> ids, bool on);
     // Brings its page to the front and puts the caret there.
     void Focus(int id);
+    // Puts the caret into the first field, or to another control where there is none. False: nothing takes keys.
+    bool FocusFirst();
 
     int GetPage() const { return m_tabs ? m_tabs->currentIndex() : 0; }
     void SetPage(int page);

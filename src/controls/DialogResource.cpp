@@ -39,6 +39,8 @@ void ReadOption(const CString& word, const CString& dialog, ControlSpec& spec) {
         spec.ReadOnly = spec.MouseOnly = true;
     else if (word == "mouse")
         spec.MouseOnly = true;
+    else if (word == "last")
+        spec.Last = true;
     else if (word.starts_with("tip="))
         spec.Tip = ToStringId(value);
     else if (word.starts_with("item="))

@@ -11,6 +11,7 @@
 // units. Then come in any order, and the text in quotes last:
 //     wide            reaches to the right edge       tall          takes what is left of the height
 //     readonly                                        mouse         the Tab key passes it by
+//     last            seldom filled: the Tab key comes there after the other fields
 //     tip=STRING                                      picture=PICTURE
 //     if=BOX          enabled only while that check box or radio button is on: ticked, shown, and enabled itself
 //     unless=BOX      only while it is not; a line may have several of both
@@ -34,7 +35,7 @@ struct ControlSpec {
     int Id = 0;
     CString Kind = {}, Field = {}, Text = {};
     DialogLayout::Place Place = {};
-    bool ReadOnly = false, MouseOnly = false;
+    bool ReadOnly = false, MouseOnly = false, Last = false;
     std::optional<StringId> Tip = {};
     int Picture = 0;
     std::vector<Condition> EnabledBy = {};

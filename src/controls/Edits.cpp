@@ -1,14 +1,18 @@
 #include "controls/Edits.h"
 
 #include <QAction>
+#include <QClipboard>
 #include <QFocusEvent>
+#include <QGuiApplication>
 #include <QRegularExpression>
 #include <QScrollBar>
 #include <QTextBlock>
 
 #include "controls/Calculator.h"
+#include "controls/DataFormats.h"
 #include "controls/Exchange.h"
 #include "controls/Icons.h"
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
@@ -34,6 +38,18 @@ static QString InOneLine(const QString& text) {
     return text.split(lineBreak, Qt::SkipEmptyParts).join(u' ');
 }
 
+// Of the keys Tab and Shift+Tab, or of a label's letter.
+static bool CameByKey(const QFocusEvent& event) {
+    const Qt::FocusReason reason = event.reason();
+    return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
+}
+
+// After a look into a menu or another window the typing goes on.
+static bool ComesBack(const QFocusEvent& event) {
+    const Qt::FocusReason reason = event.reason();
+    return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason || reason == Qt::ActiveWindowFocusReason;
+}
+
 CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
     connect(this, &QLineEdit::textEdited, this, &CNotifyChangeEdit::NotifyChange);
 }
@@ -46,6 +62,7 @@ void CNotifyChangeEdit::SetText(const CString& text) {
     m_before = text;
     setText(ToQt(text));
     setCursorPosition(caret);
+    Doubt(false);
 }
 
 void CNotifyChangeEdit::SetTextNotify(const CString& text) {
@@ -62,12 +79,25 @@ void CNotifyChangeEdit::NotifyChange() {
         }))
         return;
     setModified(true);
+    // What a button puts in is complete.
+    if (m_doubtful || !hasFocus()) Doubt(!GetObjection().empty());
     const CString before = std::exchange(m_before, GetText());
     Q_EMIT NewValue(before, m_before);
 }
 
+void CNotifyChangeEdit::Doubt(bool on) {
+    if (on == m_doubtful) return;
+    m_doubtful = on;
+    setToolTip(on ? ToQt(GetObjection()) : QString());
+    if (on)
+        SetBkColor(*this, GetColors().Note);
+    else
+        setPalette({}), setAutoFillBackground(false);
+}
+
 void CNotifyChangeEdit::Tidy() {
     if (!isModified()) return;
+    Doubt(!GetObjection().empty());
     const CString typed = GetText(), tidied = Tidied(typed);
     if (typed == tidied) return;
     setText(ToQt(tidied));
@@ -80,16 +110,25 @@ void CNotifyChangeEdit::Step(int steps) {
 }
 
 void CNotifyChangeEdit::focusOutEvent(QFocusEvent* event) {
-    // After a look into a menu or another window the typing goes on: "77" must not have become "77,00".
-    const Qt::FocusReason reason = event->reason();
-    if (reason != Qt::PopupFocusReason && reason != Qt::MenuBarFocusReason && reason != Qt::ActiveWindowFocusReason)
-        Tidy();
+    // Else "77" would have become "77,00" meanwhile.
+    if (!ComesBack(*event)) Tidy();
     QLineEdit::focusOutEvent(event);
+}
+
+void CNotifyChangeEdit::paste() {
+    const QMimeData* copied = QGuiApplication::clipboard()->mimeData();
+    if (!copied || !HoldsEntry(*copied)) QLineEdit::paste();
+}
+
+void CNotifyChangeEdit::dragEnterEvent(QDragEnterEvent* event) {
+    if (HoldsEntry(*event->mimeData())) return event->ignore();
+    QLineEdit::dragEnterEvent(event);
 }
 
 void CNotifyChangeEdit::keyPressEvent(QKeyEvent* event) {
     const bool up = event->key() == Qt::Key_Up;
     if ((up || event->key() == Qt::Key_Down) && Stepped(0)) return Step(up ? 1 : -1);
+    if (event->matches(QKeySequence::Paste) && !isReadOnly()) return paste();
     if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter) Tidy();
     QLineEdit::keyPressEvent(event);
 }
@@ -122,6 +161,37 @@ void CMemoEdit::keyPressEvent(QKeyEvent* event) {
     if (!isReadOnly() || !(start || event->matches(QKeySequence::MoveToEndOfDocument)))
         return QPlainTextEdit::keyPressEvent(event);
     verticalScrollBar()->triggerAction(start ? QScrollBar::SliderToMinimum : QScrollBar::SliderToMaximum);
+}
+
+void CMemoEdit::SelectForTyping() {
+    if (isReadOnly()) return;
+    if (blockCount() == 1)
+        selectAll();
+    else
+        moveCursor(QTextCursor::End);
+}
+
+void CMemoEdit::focusInEvent(QFocusEvent* event) {
+    QPlainTextEdit::focusInEvent(event);
+    if (CameByKey(*event)) SelectForTyping();
+}
+
+// A mark that stays would look as if the keys still came here.
+void CMemoEdit::focusOutEvent(QFocusEvent* event) {
+    if (QTextCursor caret = textCursor(); caret.hasSelection() && !isReadOnly() && !ComesBack(*event)) {
+        caret.clearSelection();
+        setTextCursor(caret);
+    }
+    QPlainTextEdit::focusOutEvent(event);
+}
+
+bool CMemoEdit::canInsertFromMimeData(const QMimeData* source) const {
+    return !HoldsEntry(*source) && QPlainTextEdit::canInsertFromMimeData(source);
+}
+
+// The base can't take data without any format, as an empty clipboard has it.
+void CMemoEdit::insertFromMimeData(const QMimeData* source) {
+    if (source->hasText() && !HoldsEntry(*source)) QPlainTextEdit::insertFromMimeData(source);
 }
 
 // Unlike toPlainText, it keeps hard blanks.
@@ -188,12 +258,32 @@ CEditMitRechner::CEditMitRechner(QWidget* parent) : CNumEdit(parent) {
 
 std::optional<double> CEditMitRechner::Read(const CString& text) const { return ReadAmount(text); }
 
-static CString ObjectToDate(const CString& text, const COleDateTime& read) {
-    return text.Trimmed().empty() || read.IsValid() ? CString() : LoadStr(Str::EnteredDateInvalid);
+CFormelEdit::CFormelEdit(QWidget* parent) : CNotifyChangeEdit(parent), m_result(new QLabel(this)) {
+    m_result->setAttribute(Qt::WA_TransparentForMouseEvents);
+    m_result->setTextFormat(Qt::PlainText);
+    m_result->setContentsMargins(FormSpacing, 0, FormSpacing, 0);
+}
+
+void CFormelEdit::ShowResult(const CString& result) {
+    m_result->setText(ToQt(result));
+    m_result->setVisible(!result.empty());
+    setTextMargins(0, 0, result.empty() ? 0 : m_result->sizeHint().width(), 0);
+    PlaceResult();
+}
+
+void CFormelEdit::PlaceResult() {
+    const int width = m_result->sizeHint().width();
+    m_result->setGeometry(this->width() - width, 0, width, height());
+}
+
+void CFormelEdit::resizeEvent(QResizeEvent* event) {
+    CNotifyChangeEdit::resizeEvent(event);
+    PlaceResult();
 }
 
 CString CDateEdit::GetObjection() const {
-    return GetText() == NoDate ? CString() : ObjectToDate(GetText(), ReadDate(GetText()));
+    return GetText().Trimmed() == NoDate || ReadDate(GetText()).IsValid() ? CString()
+                                                                          : LoadStr(Str::EnteredDateInvalid);
 }
 
 CString CDateEdit::Tidied(const CString& text) const {
@@ -206,7 +296,10 @@ static COleDateTime Moved(COleDateTime date, int days) { return (date.IsValid() 
 
 std::optional<CString> CDateEdit::Stepped(int days) const { return ShowDate(Moved(ReadDate(GetText()), days)); }
 
-CString CDateTimeEdit::GetObjection() const { return ObjectToDate(GetText(), ReadDateTime(GetText())); }
+CString CDateTimeEdit::GetObjection() const {
+    const CString text = GetText();
+    return text.Trimmed().empty() || ReadDateTime(text).IsValid() ? CString() : LoadStr(Str::EnteredDateInvalid);
+}
 
 CString CDateTimeEdit::Tidied(const CString& text) const {
     const COleDateTime date = ReadDateTime(text);

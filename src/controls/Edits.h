@@ -1,6 +1,7 @@
 // The edits of the forms.
 #pragma once
 
+#include <QLabel>
 #include <QLineEdit>
 #include <QMimeData>
 #include <QPlainTextEdit>
@@ -26,6 +27,12 @@ public:
     CString GetValue() const { return Tidied(GetText()); }
     // What to tell the user about a text that is no value of this kind; empty for one that is.
     virtual CString GetObjection() const { return {}; }
+    // The user has left such a text here, and sees that.
+    bool IsDoubtful() const { return m_doubtful; }
+
+public Q_SLOTS:
+    // In the place of the base's, also for the frame's command.
+    void paste();
 
 Q_SIGNALS:
     // The user or a button changed the text.
@@ -40,11 +47,14 @@ protected:
     void focusOutEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void wheelEvent(QWheelEvent* event) override;
+    void dragEnterEvent(QDragEnterEvent* event) override;
 
 private:
     void Tidy();
+    void Doubt(bool on);
     void Step(int steps);
     CString m_before;
+    bool m_doubtful = false;
 };
 
 // Several lines.
@@ -57,6 +67,8 @@ public:
     CString GetText() const;
     void SetText(const CString& text);
     void SetTextNotify(const CString& text);
+    // What is typed next replaces a text of one line. One key must not delete several: it goes behind them.
+    void SelectForTyping();
 
 Q_SIGNALS:
     void NewValue(const CString& before, const CString& now);
@@ -64,10 +76,11 @@ Q_SIGNALS:
 protected:
     void changeEvent(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
-    // The base can't take data without any format, as an empty clipboard has it.
-    void insertFromMimeData(const QMimeData* source) override {
-        if (source->hasText()) QPlainTextEdit::insertFromMimeData(source);
-    }
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    // Pasted or dropped.
+    bool canInsertFromMimeData(const QMimeData* source) const override;
+    void insertFromMimeData(const QMimeData* source) override;
 
 private:
     void Changed();
@@ -104,6 +117,23 @@ protected:
     std::optional<double> Read(const CString& text) const override;
 };
 
+// A formula, with what it gives at its right end.
+class CFormelEdit : public CNotifyChangeEdit {
+    Q_OBJECT
+
+public:
+    explicit CFormelEdit(QWidget* parent = nullptr);
+    // Empty for nothing.
+    void ShowResult(const CString& result);
+
+protected:
+    void resizeEvent(QResizeEvent* event) override;
+
+private:
+    void PlaceResult();
+    QLabel* m_result;
+};
+
 // A date. Up, down and the wheel go on or back by a day.
 class CDateEdit : public CNotifyChangeEdit {
     Q_OBJECT
@@ -112,8 +142,8 @@ public:
     using CNotifyChangeEdit::CNotifyChangeEdit;
     CString GetObjection() const override;
 
-    // Stands for "no date", as the empty text does.
-    CString NoDate;
+    // Stands for "no date"; nothing where one is needed.
+    std::optional<CString> NoDate = CString();
 
 protected:
     CString Tidied(const CString& text) const override;

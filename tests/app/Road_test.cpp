@@ -105,7 +105,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     Select("Accounts directory");
     m_frame.SendCommand(Cmd::NewKonto);
     Type(5522, u"1220"_s);
-    Tab(2);
+    Tab();
     Type(5524, u"Fixed deposit"_s);
 
     Open("Booking directory");
@@ -118,7 +118,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     Tab(2);
     Type(Amount, u"1.250,5"_s);
     // An account by its number is shown with its name.
-    Tab(2);
+    Tab();
     Type(Debit, u"1220"_s);
     Tab();
     EXPECT_EQ(Sheet().GetText(Debit), "1220 Fixed deposit");
@@ -224,6 +224,20 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
         EXPECT_EQ(GetBalance("1576"), accepted ? -19 : 0);
         Window().GetTree().SelectEntry(booking);
     }
+}
+
+TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
+    Open("Booking directory");
+    Select("Cash");
+    CTreeEntry& cash = *Window().GetSelectedEntry();
+    Press(Qt::Key_F2);
+    EXPECT_EQ(Window().GetSelectedEntry(), &cash) << "a group has no next booking";
+    auto& booking = *InsertNew<CBuchung>(cash);
+    Window().GetTree().SelectEntry(booking);
+    Window().GetTree().setFocus();
+    Press(Qt::Key_F2);
+    ASSERT_TRUE(Window().GetSelectedEntry() != &booking && Window().GetSelectedEntry()->GetParent() == &cash);
+    Type(Date, u"1503"_s);
 }
 
 TEST_F(Road, CtrlDLeadsFromAmountToAmount) {

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include <QAbstractButton>
+#include <QLabel>
 #include <QTest>
 
 #include "bookings/Books.h"
 #include "controls/CTreeFormView.h"
+#include "controls/QtText.h"
 #include "platform/Exceptions.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
@@ -29,6 +31,16 @@ protected:
         m_form = CTreeFormView::Create(booking);
     }
     CTreeFormView& Form() { return *m_form; }
+    void ShowOnly2024() {
+        ChangeEntry(Projekt, [&] {
+            Projekt.Datumsbereich = true, Projekt.min__Datum = {2024, 1, 1}, Projekt.max__Datum = {2024, 12, 31};
+        });
+    }
+    void ShowWithKeys() {
+        Form().show();
+        Form().activateWindow();
+        ASSERT_TRUE(QTest::qWaitForWindowActive(&Form()));
+    }
     void Type(int id, const CString& text) { m_form->GetSheet().SetTextNotify(id, text); }
     void Click(int id) { m_form->GetSheet().Get<QAbstractButton>(id)->click(); }
     void TurnPage() { m_form->GetSheet().Get<QTabWidget>(Tabs)->setCurrentIndex(!m_form->GetSheet().GetPage()); }
@@ -131,9 +143,7 @@ TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {
 }
 
 TEST_F(Buchungsformular, WritesOnWhileTheBookingIsOutsideTheFilter) {
-    ChangeEntry(Projekt, [&] {
-        Projekt.Datumsbereich = true, Projekt.min__Datum = {2024, 1, 1}, Projekt.max__Datum = {2024, 12, 31};
-    });
+    ShowOnly2024();
     Type(Date, "01.03.2023");
     TurnPage();
     ASSERT_FALSE(Booking.CanChange());
@@ -215,15 +225,69 @@ TEST_F(Buchungsformular, TheNextOpensOnThePageThatARefusalLedTo) {
 }
 
 TEST_F(Buchungsformular, TypingGoesOnWhereItWasAfterACommit) {
-    Form().show();
-    Form().activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&Form()));
+    ShowWithKeys();
     Form().GetSheet().Focus(Amount);
     for (auto keys : {u"12", u"3"}) {
         QTest::keyClicks(Form().GetSheet().Get(Amount), QString::fromUtf16(keys));
         EXPECT_TRUE(Form().Commit());
     }
     EXPECT_EQ(Booking.Betrag_als_Zahl, 123);
+}
+
+TEST_F(Buchungsformular, AWrongValueIsToldOnceItsFieldIsLeft) {
+    ShowOnly2024();
+    ShowWithKeys();
+    for (auto [id, wrong, right, note] : {std::tuple(Date, "31.02.", "28.02.2024", "The entered date is not valid."),
+                                          {Date, "", "01.03.2024", "The entered date is not valid."},
+                                          {Date, "01.03.2023", "01.03.2024", "The date is outside the date range."},
+                                          {Amount, "12x4", "12,40", "The entered number is not valid."}}) {
+        Form().GetSheet().Focus(id);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
+        QTest::keyClicks(QApplication::focusWidget(), QString::fromLatin1(wrong));
+        EXPECT_FALSE(Get(Info).Contains(note)) << "still being typed";
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
+        EXPECT_TRUE(Get(Info).Contains(note)) << wrong;
+        EXPECT_FALSE(Form().GetSheet().Get(id)->hasFocus());
+        EXPECT_EQ(Get(id), wrong);
+        Type(id, right);
+        EXPECT_FALSE(Get(Info).Contains(note)) << right;
+    }
+    EXPECT_TRUE(User.Said.empty());
+}
+
+TEST_F(Buchungsformular, AnAccountTakesAlongWhatCanBeRead) {
+    AddKonto(GetKonten(), "4210", "Miete");
+    ShowWithKeys();
+    Type(Date, "31.02.");
+    Type(Amount, "350");
+    Type(DebitPercentage, "x");
+    Form().GetSheet().Focus(Debit);
+    QTest::keyClicks(Form().GetSheet().GetEdit(Debit), QStringLiteral("4210"));
+    EXPECT_EQ(Booking.Betrag_als_Zahl, 100);
+    Form().GetSheet().Focus(Text);
+    EXPECT_EQ(Booking.GetKonto(Soll), GetKonto("4210"));
+    EXPECT_EQ(Booking.Betrag_als_Zahl, 350);
+    EXPECT_EQ(Booking.Datum, COleDateTime(2024, 1, 31));
+    EXPECT_EQ(Get(Date) + " " + Get(DebitPercentage), "31.02. x");
+    EXPECT_TRUE(User.Said.empty());
+    EXPECT_FALSE(Form().Commit());
+}
+
+TEST_F(Buchungsformular, ShowsWhatTheFormulaGivesBesideIt) {
+    auto shown = [&] { return FromQt(Form().GetSheet().Get(Id::SBetrag)->findChild<QLabel*>()->text()); };
+    EXPECT_EQ(shown(), "");
+    Click(Id::Formel);
+    for (auto [formula, gives] :
+         {std::pair("B*3", "= 300,00"), {"1200 Bank", "= 1.200,00"}, {"1/0", "= ?"}, {"", ""}}) {
+        Type(Id::SBetrag, formula);
+        EXPECT_EQ(shown(), gives);
+        EXPECT_EQ(Get(Amount), "100,00");
+    }
+    Type(Id::SBetrag, "B*3");
+    Type(Amount, "7");
+    EXPECT_EQ(shown(), "= 21,00");
+    Click(Id::Formel);
+    EXPECT_EQ(shown(), "");
 }
 
 TEST_F(Buchungsformular, TakesValuesFromAboveAtOnce) {

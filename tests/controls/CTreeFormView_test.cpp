@@ -10,6 +10,7 @@
 
 #include "accounts/CKonto.h"
 #include "accounts/COrdner_Konten.h"
+#include "controls/DataFormats.h"
 #include "controls/Exchange.h"
 #include "controls/Look.h"
 #include "controls/SetupDialog.h"
@@ -122,6 +123,40 @@ TEST(Edits, OneLineTakesNoLineBreaks) {
         CNotifyChangeEdit edit;
         QTest::keyClick(&edit, Qt::Key_V, Qt::ControlModifier);
         EXPECT_EQ(edit.GetText(), shown);
+    }
+}
+
+TEST(Edits, TakeTextsButNoEntry) {
+    CKonto account;
+    account.Bezeichnung = "Bank";
+    for (bool entry : {false, true}) {
+        auto data = entry ? ToMimeData(*account.CreateDataSource()) : std::make_unique<QMimeData>();
+        if (!entry) data->setText(QStringLiteral("Rent"));
+        ASSERT_TRUE(data->hasText());
+        CNotifyChangeEdit line;
+        CMemoEdit memo;
+        for (QWidget* field : {static_cast<QWidget*>(&line), memo.viewport()}) {
+            QDragEnterEvent enter({}, Qt::CopyAction, data.get(), Qt::LeftButton, {});
+            QApplication::sendEvent(field, &enter);
+            EXPECT_EQ(enter.isAccepted(), !entry);
+        }
+        QApplication::clipboard()->setMimeData(data.release());
+        for (QWidget* field : {static_cast<QWidget*>(&line), static_cast<QWidget*>(&memo)}) {
+            QTest::keyClick(field, Qt::Key_V, Qt::ControlModifier);
+            QMetaObject::invokeMethod(field, "paste");
+        }
+        EXPECT_EQ(line.GetText() + " " + memo.GetText(), entry ? " " : "RentRent RentRent");
+    }
+}
+
+TEST(Edits, TypingReplacesATextThatTabHasLedTo) {
+    for (auto [text, typed] : {std::pair("Rent", "x"), {"Rent\r\nMay", "Rent\r\nMayx"}}) {
+        CMemoEdit memo;
+        memo.SetText(text);
+        QFocusEvent in(QEvent::FocusIn, Qt::TabFocusReason);
+        QApplication::sendEvent(&memo, &in);
+        QTest::keyClicks(&memo, QStringLiteral("x"));
+        EXPECT_EQ(memo.GetText(), typed);
     }
 }
 

@@ -318,7 +318,7 @@ TEST(EveryForm, IsScrolledByTheWheelAndNotChanged) {
     }
 }
 
-// First the fields as one reads them, then the buttons.
+// First the fields as one reads them, then those that are seldom filled, and the buttons.
 TEST(EveryForm, IsWalkedByTabInSightAndInReadingOrder) {
     for (auto type : GetKinds()) {
         OpenForm open(*type);
@@ -329,13 +329,17 @@ TEST(EveryForm, IsWalkedByTabInSightAndInReadingOrder) {
             open.Window().GetTree().setFocus();
             QApplication::processEvents();
             std::set<QWidget*> stops;
-            std::tuple<bool, int, int> before;
+            std::tuple<bool, bool, bool, int, int> before;
             for (Press(Qt::Key_Tab); form.isAncestorOf(QApplication::focusWidget()); Press(Qt::Key_Tab)) {
                 QWidget* stop = QApplication::focusWidget();
                 if (!stops.insert(stop).second) break;
                 SCOPED_TRACE(type->Name + " " + stop->metaObject()->className() + " " + FromQt(stop->objectName()));
                 const QPoint at = stop->mapTo(&open.Sheet(), QPoint());
-                const std::tuple place(stop->inherits("QPushButton"), at.y(), at.x());
+                const auto spec =
+                    std::ranges::find(open.Sheet().GetSpecs(), stop->objectName().toInt(), &ControlSpec::Id);
+                const bool last = spec != open.Sheet().GetSpecs().end() && spec->Last;
+                const std::tuple place(tabs && tabs->isAncestorOf(stop), stop->inherits("QPushButton"), last, at.y(),
+                                       at.x());
                 EXPECT_LT(std::exchange(before, place), place);
                 EXPECT_FALSE(stop->visibleRegion().isEmpty());
                 const QImage focused = form.grab().toImage();

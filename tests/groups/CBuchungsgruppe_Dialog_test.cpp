@@ -7,6 +7,7 @@
 #include "groups/CBuchungsuebernahme.h"
 #include "groups/CVerzeichnis_erstellen.h"
 #include "platform/Clock.h"
+#include "platform/UserInterface.h"
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -71,12 +72,15 @@ TEST(Gruppenformular, AFixedGroupIsOnlyLookedAt) {
 }
 
 TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
+    ScriptedUser user;
     CTreeDocument document;
     auto& group = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(document.GetRootEntry()));
     auto form = CTreeFormView::Create(*InsertNew<CBuchung>(group));
     form->OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(group.Buchungen.GetCount(), 2u);
+    EXPECT_TRUE(user.Said.empty());
     group.fixiert = true;
     form->OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(group.Buchungen.GetCount(), 2u);
+    EXPECT_EQ(user.Said, std::vector<CString>{"Booking directory is already fixed"});
 }
