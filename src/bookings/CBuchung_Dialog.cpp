@@ -14,6 +14,7 @@
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/strings/bookings.h"
+#include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/Panes.h"
@@ -45,12 +46,18 @@ public:
 
     bool OnCommand(int command) override {
         if (command != Cmd::InsertNextBooking) return false;
+        const Unasked unasked;
         if (!Commit()) throw CUserException();
         OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
         auto group = parent ? parent->As<CBuchungsgruppe>() : nullptr;
-        if (parent && list && parent->IsEditierbar() && !(group && group->IstFixiert()))
+        if (!parent || !list) return true;
+        if (group && group->IstFixiert())
+            UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
+        else if (!parent->IsEditierbar())
+            UserInterface::Current().ShowMessage(LoadStr(Str::BookingIsAccepted));
+        else
             InsertChild(*parent, *list, std::make_unique<CBuchung>(), {.Select = true});
         return true;
     }
@@ -216,9 +223,8 @@ protected:
         const bool keypadPlus = key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier;
         if (!widget || !isAncestorOf(widget) || (!keypadPlus && key->key() != Qt::Key_F2)) return false;
         event->accept();
-        if (event->type() == QEvent::KeyPress)
-            QMetaObject::invokeMethod(
-                this, [this] { Try([this] { OnCommand(Cmd::InsertNextBooking); }); }, Qt::QueuedConnection);
+        // Before the next key: that is meant for the next booking.
+        if (event->type() == QEvent::KeyPress) Try([this] { OnCommand(Cmd::InsertNextBooking); });
         return true;
     }
 
