@@ -1,6 +1,6 @@
 #include "controls/Keys.h"
 
-#include <qpa/qwindowsysteminterface_p.h>
+#include <QtGui/private/qguiapplication_p.h>
 #include <xcb/xcb.h>
 
 #include <QAbstractEventDispatcher>
@@ -19,9 +19,9 @@ using Desktop = QWindowSystemInterfacePrivate;
 
 // The caret is there before the desktop says so.
 void Activate(QWidget& window) {
-    if (window.windowHandle() && QApplication::activeWindow() != &window)
-        QWindowSystemInterface::handleWindowActivated<QWindowSystemInterface::SynchronousDelivery>(
-            window.windowHandle(), Qt::ActiveWindowFocusReason);
+    if (!window.windowHandle() || QApplication::activeWindow() == &window) return;
+    Desktop::ActivatedWindowEvent event(window.windowHandle(), Qt::ActiveWindowFocusReason);
+    QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
 
 // All that comes from the desktop passes here, one event at a time and in the order in which it happened.
@@ -32,6 +32,7 @@ public:
         m_settling.setInterval(2000);
         Desktop::installWindowSystemEventHandler(this);
         qApp->installNativeEventFilter(this);
+        qApp->installEventFilter(this);
     }
     ~KeyRoad() override {
         Desktop::removeWindowSystemEventhandler(this);
@@ -40,7 +41,7 @@ public:
 
     void BringTo(QWidget& window) {
         m_front = &window;
-        m_settling.start();
+        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start();
     }
 
     void Pause(bool on) {
@@ -79,6 +80,18 @@ public:
         return false;
     }
 
+    // A letter that is put together, as "é" of two keys, comes at once: before the keys that wait. It gets behind them.
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() != QEvent::InputMethod) return false;
+        const auto& input = static_cast<const QInputMethodEvent&>(*event);
+        const bool waits = Desktop::windowSystemEventsQueued() || !m_waiting.empty();
+        if (!waits || input.commitString().isEmpty() || !input.preeditString().isEmpty() || input.replacementLength())
+            return false;
+        Desktop::windowSystemEventQueue.append(new Desktop::KeyEvent(
+            QGuiApplication::focusWindow(), 0, QEvent::KeyPress, Qt::Key_unknown, {}, input.commitString()));
+        return true;
+    }
+
 private:
     // A window that can be in front: no list, no hint, and nothing that waits for an answer.
     static QWidget* AsFront(const QWindow* window) {
@@ -97,7 +110,7 @@ private:
         if (!target || !target->windowHandle()) return;
         window = target->windowHandle();
         if (popup) return;
-        connect(window, &QWindow::visibleChanged, this, &KeyRoad::OnVisible, Qt::UniqueConnection);
+        FollowClosing(window);
         Activate(*target);
     }
 
@@ -108,7 +121,13 @@ private:
         m_settling.stop();
     }
 
+    void FollowClosing(const QWindow* window) {
+        connect(window, &QWindow::visibleChanged, this, &KeyRoad::OnVisible, Qt::UniqueConnection);
+    }
+
     void OnActivated(const QWindow* window) {
+        m_active = window;
+        if (window) FollowClosing(window);
         QWidget* active = AsFront(window);
         if (!active || active == m_front) return;
         if (m_settling.isActive() && m_front && m_front->isVisible())
@@ -121,28 +140,29 @@ private:
     void OnVisible(bool visible) {
         const auto* window = static_cast<QWindow*>(sender());
         const QWindow* next = window->transientParent();
-        auto* display = qApp->nativeInterface<QNativeInterface::QX11Application>();
-        if (visible || !display || !next || !next->isVisible()) return;
-        xcb_connection_t* server = display->connection();
+        if (visible || !next || !next->isVisible() || QGuiApplication::platformName() != u"xcb") return;
+        xcb_connection_t* server = qApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
         auto getHolder = [server] {
             const std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> reply(
                 xcb_get_input_focus_reply(server, xcb_get_input_focus(server), nullptr), &std::free);
             return reply ? reply->focus : 0;
         };
         // Who answers at once is faster than the desktop, which would take the keyboard to a window that is gone.
-        for (QDeadlineTimer patience(200); getHolder() == next->winId() && !patience.hasExpired();) QThread::msleep(1);
+        for (QDeadlineTimer patience(window->isModal() && m_active != window ? 200 : 0);
+             getHolder() == next->winId() && !patience.hasExpired();)
+            QThread::msleep(1);
         if (getHolder() == window->winId())
             xcb_set_input_focus(server, XCB_INPUT_FOCUS_PARENT, next->winId(), XCB_CURRENT_TIME);
     }
 
     // Keeps the event for later if its turn has not come yet.
     bool Wait(const Desktop::WindowSystemEvent& event) {
-        const bool closing = m_closing || !m_waiting.empty();
+        const bool others = m_closing || !m_waiting.empty();
         if (event.type == Desktop::Key) {
             const auto& key = static_cast<const Desktop::KeyEvent&>(event);
-            if (!closing && (m_pauses == 0 || key.key == Qt::Key_Escape)) return false;
+            if (m_pauses ? key.key == Qt::Key_Escape : !others) return false;
             m_waiting.push_back(new Desktop::KeyEvent(key));
-        } else if (event.type == Desktop::Mouse && closing && m_pauses == 0) {
+        } else if (event.type == Desktop::Mouse && others && !m_pauses) {
             m_waiting.push_back(new Desktop::MouseEvent(static_cast<const Desktop::MouseEvent&>(event)));
         } else {
             return false;
@@ -167,6 +187,8 @@ private:
     }
 
     QPointer<QWidget> m_front;
+    // What the desktop has brought to the front.
+    QPointer<const QWindow> m_active;
     // Runs while the desktop may still be about to bring another window to the front.
     QTimer m_settling;
     // The level of the event loop of the window that has just been answered, until that has ended.
