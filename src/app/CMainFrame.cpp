@@ -22,7 +22,6 @@
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "controls/TypingGuard.h"
 #include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
@@ -271,7 +270,7 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
 void CMainFrame::OnTimer() {
     // In the middle of long work or a question nobody may be asked for the state of a command.
     if (g_Jobs.IsHeld()) return;
-    const TypingGuard guard;
+    const Unasked unasked;
     m_infoWindows->FollowChanges();
     g_Jobs.ProcessNextJob();
     if (Settings::User().IsFlushDue()) Settings::User().Flush();

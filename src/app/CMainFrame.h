@@ -8,6 +8,7 @@
 
 #include "app/Accelerators.h"
 #include "controls/DataFormats.h"
+#include "controls/TypingGuard.h"
 #include "panes/DockPanes.h"
 #include "platform/Menu.h"
 
@@ -91,6 +92,7 @@ private:
     CaptionBar* m_captionBar = nullptr;
     QByteArray m_defaultLayout;
     QTimer m_clock;
+    TypingGuard m_typing;
     std::unique_ptr<InfoWindows> m_infoWindows;
     std::unique_ptr<DesktopPrinter> m_printer;
     FrameToolbars* m_toolbars = nullptr;

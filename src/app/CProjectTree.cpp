@@ -221,17 +221,40 @@ bool CProjectTree::event(QEvent* event) {
 }
 
 void CProjectTree::keyPressEvent(QKeyEvent* event) {
+    // The typist's pause ends a search, not one of the program.
+    if (event->timestamp() - m_searched > static_cast<quint64>(QApplication::keyboardInputInterval())) m_search.clear();
+    m_searched = event->timestamp();
     if (event->matches(QKeySequence::Copy))
         g_pMainFrame->SendCommand(Cmd::Copy);
     else if (event->matches(QKeySequence::Paste))
         g_pMainFrame->SendCommand(Cmd::Paste);
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
+    // As in its form.
     else if (event->key() == Qt::Key_F2)
         g_pMainFrame->SendCommand(Cmd::InsertNextBooking);
     // Left ends at the root, which has no sign to open it again by.
     else if (event->key() != Qt::Key_Left || currentIndex().parent().isValid())
         QTreeView::keyPressEvent(event);
+}
+
+// To the next row in sight that begins so.
+void CProjectTree::keyboardSearch(const QString& typed) {
+    const bool begins = m_search.isEmpty();
+    m_search += typed;
+    // The same letter again and again goes from row to row.
+    const bool repeated = m_search.count(m_search.front()) == m_search.size();
+    const QString wanted = repeated ? m_search.first(1) : m_search;
+    auto next = [this](const QModelIndex& row) {
+        const QModelIndex below = indexBelow(row);
+        return below.isValid() ? below : m_model.index(0, 0);
+    };
+    const QModelIndex start = begins || repeated ? next(currentIndex()) : currentIndex();
+    QModelIndex row = start;
+    do {
+        if (row.data().toString().startsWith(wanted, Qt::CaseInsensitive)) return setCurrentIndex(row);
+        row = next(row);
+    } while (row != start);
 }
 
 void CProjectTree::mouseDoubleClickEvent(QMouseEvent* event) {

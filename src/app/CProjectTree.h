@@ -46,6 +46,7 @@ Q_SIGNALS:
 protected:
     bool event(QEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void keyboardSearch(const QString& typed) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;
     void contextMenuEvent(QContextMenuEvent* event) override;
     void startDrag(Qt::DropActions actions) override;
@@ -67,5 +68,8 @@ private:
     ProjectTreeModel m_model;
     Selection* m_selection;
     QPersistentModelIndex m_dropTarget;
+    QString m_search;
+    // When the last key of it was pressed.
+    quint64 m_searched = 0;
     COleDataObject m_foreignData;  // dragged here from another program
 };

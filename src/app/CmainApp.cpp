@@ -1,11 +1,11 @@
 #include "app/CmainApp.h"
 
 #include <QStandardPaths>
-#include <QWindow>
 #include <clocale>
 
 #include "app/CMainFrame.h"
 #include "controls/DesktopUser.h"
+#include "controls/Keys.h"
 #include "controls/QtText.h"
 #include "layout_defaults/DefaultWorkspaceLayout.h"
 #include "platform/Resources.h"
@@ -27,6 +27,7 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
     // Amounts in files and formulas have a point, whatever the desktop's language.
     std::setlocale(LC_NUMERIC, "C");
     setApplicationName(QStringLiteral("kalu-accounting"));
+    RouteKeys();
     setWindowIcon(QIcon(QStringLiteral(":/resources/pictures/logo.svg")));
 
     std::vector<CString> words;
@@ -68,16 +69,7 @@ int CmainApp::Run() {
     return result;
 }
 
-// Keys typed ahead of the program are addressed to the list that was open then, which would hand them to a field that
-// the user has left since.
-static bool IsKeyForClosedList(QObject* receiver, const QEvent& event) {
-    if (event.type() != QEvent::KeyPress && event.type() != QEvent::KeyRelease) return false;
-    const auto* window = qobject_cast<QWindow*>(receiver);
-    return window && window->type() == Qt::Popup && !window->isVisible();
-}
-
 bool CmainApp::notify(QObject* receiver, QEvent* event) try {
-    if (IsKeyForClosedList(receiver, *event) && focusWidget()) receiver = focusWidget()->window()->windowHandle();
     return QApplication::notify(receiver, event);
 } catch (const std::exception& exception) {
     ShowException(exception);

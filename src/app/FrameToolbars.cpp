@@ -5,6 +5,7 @@
 #include "app/CustomizeDialog.h"
 #include "app/FrameCommands.h"
 #include "controls/Icons.h"
+#include "controls/Keys.h"
 #include "controls/QtText.h"
 #include "layout_defaults/ShippedLayout.h"
 #include "platform/Settings.h"
@@ -146,7 +147,7 @@ void FrameToolbars::Customize() {
         m_dialog->show();
     }
     m_dialog->raise();
-    m_dialog->activateWindow();
+    BringKeysTo(*m_dialog);
 }
 
 bool FrameToolbars::IsCustomizing() const { return m_dialog && m_dialog->isVisible(); }

@@ -2,6 +2,7 @@
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
 #include "app/HelpWindow.h"
+#include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/SetupDialog.h"
 #include "resources/dialogs/Aboutbox.h"
@@ -42,7 +43,7 @@ void ShowHelp() {
     window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
     window->show();
     window->raise();
-    window->activateWindow();
+    BringKeysTo(*window);
 }
 
 class CAboutbox_Dialog : public SetupDialog {

@@ -106,6 +106,7 @@ void ProjectWindow::ApplyTreeFont() {
 // The selected entry and its form
 
 bool ProjectWindow::CommitForm() {
+    const Unasked unasked;
     const bool done = Try([this] {
         if (!m_form->Commit()) throw CUserException();
         m_form->OnCommitted();

@@ -46,12 +46,13 @@ public:
 
     bool OnCommand(int command) override {
         if (command != Cmd::InsertNextBooking) return false;
+        const Unasked unasked;
         if (!Commit()) throw CUserException();
         OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
+        auto group = parent ? parent->As<CBuchungsgruppe>() : nullptr;
         if (!parent || !list) return true;
-        auto group = parent->As<CBuchungsgruppe>();
         if (group && group->IstFixiert())
             UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
         else if (!parent->IsEditierbar())
@@ -217,9 +218,8 @@ protected:
         const bool keypadPlus = key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier;
         if (!widget || !isAncestorOf(widget) || (!keypadPlus && key->key() != Qt::Key_F2)) return false;
         event->accept();
-        if (event->type() == QEvent::KeyPress)
-            QMetaObject::invokeMethod(
-                this, [this] { Try([this] { OnCommand(Cmd::InsertNextBooking); }); }, Qt::QueuedConnection);
+        // Before the next key: that is meant for the next booking.
+        if (event->type() == QEvent::KeyPress) Try([this] { OnCommand(Cmd::InsertNextBooking); });
         return true;
     }
 

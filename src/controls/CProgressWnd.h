@@ -6,6 +6,7 @@
 #include <QLabel>
 #include <QProgressBar>
 
+#include "controls/Keys.h"
 #include "platform/UserInterface.h"
 #include "util/Jobs.h"
 
@@ -37,4 +38,5 @@ private:
     bool m_cancelled = false;
     QElapsedTimer m_started, m_pumped;
     CJobList::Hold m_hold;
+    KeyPause m_keysWait;
 };

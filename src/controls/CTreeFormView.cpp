@@ -206,6 +206,7 @@ void CTreeFormView::CheckValues() {
 }
 
 bool CTreeFormView::IsInputValid() {
+    const Unasked unasked;
     if (!GetEntry() || m_dropped || !m_editable) return true;
     return Try([this] {
         CheckInput();
@@ -248,6 +249,7 @@ void CTreeFormView::Store() {
 }
 
 void CTreeFormView::WriteAtOnce(int id) {
+    const Unasked unasked;
     if (!GetEntry() || m_dropped || !(m_editable || id == m_lockedBy)) return;
     if (!m_waiting.contains(id)) Try([&] { StoreOne(id); });
     AfterEntering(id);
@@ -282,6 +284,7 @@ void CTreeFormView::AfterEntering(int id) {
 }
 
 bool CTreeFormView::Commit() {
+    const Unasked unasked;
     if (!GetEntry() || m_dropped || !m_editable) return true;
     return Try([this] {
         CheckInput();
@@ -290,6 +293,7 @@ bool CTreeFormView::Commit() {
 }
 
 bool CTreeFormView::HandOver() {
+    const Unasked unasked;
     return Try([this] { Store(); });
 }
 

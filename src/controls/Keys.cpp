@@ -1,48 +1,221 @@
 #include "controls/Keys.h"
 
+#include <QtGui/private/qguiapplication_p.h>
+#include <xcb/xcb.h>
+
+#include <QAbstractEventDispatcher>
+#include <QAbstractNativeEventFilter>
 #include <QApplication>
+#include <QDeadlineTimer>
 #include <QPointer>
+#include <QThread>
 #include <QTimer>
 #include <QWidget>
+#include <QWindow>
 
 namespace {
 
-// Lives for a second, or until the mouse says where the user wants to be.
-class KeyRelay : public QObject {
+using Desktop = QWindowSystemInterfacePrivate;
+
+// The caret is there before the desktop says so.
+void Activate(QWidget& window) {
+    if (!window.windowHandle() || QApplication::activeWindow() == &window) return;
+    Desktop::ActivatedWindowEvent event(window.windowHandle(), Qt::ActiveWindowFocusReason);
+    QGuiApplicationPrivate::processWindowSystemEvent(&event);
+}
+
+// All that comes from the desktop passes here, one event at a time and in the order in which it happened.
+class KeyRoad : public QObject, public QWindowSystemEventHandler, public QAbstractNativeEventFilter {
 public:
-    explicit KeyRelay(QWidget& window) : QObject(&window), m_window(window) {
+    KeyRoad() : QObject(qApp) {
+        m_settling.setSingleShot(true);
+        m_settling.setInterval(2000);
+        Desktop::installWindowSystemEventHandler(this);
+        qApp->installNativeEventFilter(this);
         qApp->installEventFilter(this);
-        QTimer::singleShot(1000, this, &KeyRelay::End);
     }
-    // It may be handing on the very key that ends it.
-    void End() {
-        qApp->removeEventFilter(this);
-        deleteLater();
+    ~KeyRoad() override {
+        Desktop::removeWindowSystemEventhandler(this);
+        qDeleteAll(m_waiting);
     }
 
-private:
-    bool eventFilter(QObject* receiver, QEvent* event) override {
-        if (event->type() == QEvent::MouseButtonPress) End();
-        if (event->type() != QEvent::KeyPress || QApplication::activePopupWidget() || QApplication::activeModalWidget())
+    void BringTo(QWidget& window) {
+        m_front = &window;
+        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start();
+    }
+
+    void Pause(bool on) {
+        m_pauses += on ? 1 : -1;
+        if (m_pauses == 0) GoOnSoon();
+    }
+
+    bool sendEvent(Desktop::WindowSystemEvent* event) override {
+        if (Wait(*event)) return true;
+        if (event->type == Desktop::Key) {
+            Address(static_cast<Desktop::KeyEvent&>(*event).window);
+        } else if (event->type == Desktop::Mouse) {
+            OnMouse(static_cast<Desktop::MouseEvent&>(*event));
+        } else if (event->type == Desktop::ActivatedWindow) {
+            OnActivated(static_cast<Desktop::ActivatedWindowEvent&>(*event).activated);
+        }
+        const QPointer<QWidget> asked = QApplication::activeModalWidget();
+        const bool wasAsked = asked;
+        const bool sent = QWindowSystemEventHandler::sendEvent(event);
+        // What the answer leads to comes first, and then what was typed behind it.
+        if (wasAsked && !(asked && asked->isVisible())) {
+            m_closing = QThread::currentThread()->loopLevel();
+            GoOnSoon();
+        }
+        return sent;
+    }
+
+    // A key that was pressed while its window closed would be dropped.
+    bool nativeEventFilter(const QByteArray& kind, void* message, qintptr*) override {
+        if (kind != "xcb_generic_event_t" || !m_front) return false;
+        auto& key = *static_cast<xcb_key_press_event_t*>(message);
+        const int type = key.response_type & 0x7f;
+        if (type != XCB_KEY_PRESS && type != XCB_KEY_RELEASE) return false;
+        const auto isMeant = [&](const QWindow* window) { return window->handle() && window->winId() == key.event; };
+        if (std::ranges::none_of(QGuiApplication::allWindows(), isMeant)) key.event = m_front->winId();
+        return false;
+    }
+
+    // A letter that is put together, as "é" of two keys, comes at once: before the keys that wait. It gets behind them.
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() != QEvent::InputMethod) return false;
+        const auto& input = static_cast<const QInputMethodEvent&>(*event);
+        const bool waits = Desktop::windowSystemEventsQueued() || !m_waiting.empty();
+        if (!waits || input.commitString().isEmpty() || !input.preeditString().isEmpty() || input.replacementLength())
             return false;
-        auto from = qobject_cast<QWidget*>(receiver);
-        if (!from || from->window() == &m_window || !m_window.isVisible() || !m_window.focusWidget()) return false;
-        QApplication::sendEvent(m_window.focusWidget(), event);
-        event->accept();
+        Desktop::windowSystemEventQueue.append(new Desktop::KeyEvent(
+            QGuiApplication::focusWindow(), 0, QEvent::KeyPress, Qt::Key_unknown, {}, input.commitString()));
         return true;
     }
 
-    QWidget& m_window;
+private:
+    // A window that can be in front: no list, no hint, and nothing that waits for an answer.
+    static QWidget* AsFront(const QWindow* window) {
+        if (!window || !window->isVisible() || window->isModal() || window->type() == Qt::Popup ||
+            window->type() == Qt::ToolTip)
+            return nullptr;
+        const auto all = QApplication::topLevelWidgets();
+        const auto found = std::ranges::find(all, window, &QWidget::windowHandle);
+        return found == all.end() ? nullptr : *found;
+    }
+
+    void Address(QPointer<QWindow>& window) {
+        QWidget* popup = QApplication::activePopupWidget();
+        QWidget* target = popup ? popup : QApplication::activeModalWidget();
+        if (!target) target = m_front && m_front->isVisible() ? m_front.get() : AsFront(window);
+        if (!target || !target->windowHandle()) return;
+        window = target->windowHandle();
+        if (popup) return;
+        FollowClosing(window);
+        Activate(*target);
+    }
+
+    void OnMouse(const Desktop::MouseEvent& event) {
+        QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
+        if (!clicked) return;
+        m_front = clicked;
+        m_settling.stop();
+    }
+
+    void FollowClosing(const QWindow* window) {
+        connect(window, &QWindow::visibleChanged, this, &KeyRoad::OnVisible, Qt::UniqueConnection);
+    }
+
+    void OnActivated(const QWindow* window) {
+        m_active = window;
+        if (window) FollowClosing(window);
+        QWidget* active = AsFront(window);
+        if (!active || active == m_front) return;
+        if (m_settling.isActive() && m_front && m_front->isVisible())
+            m_front->activateWindow();
+        else
+            m_front = active;
+    }
+
+    // Before a window closes that has the keyboard. Else this would belong to nobody until the desktop takes notice.
+    void OnVisible(bool visible) {
+        const auto* window = static_cast<QWindow*>(sender());
+        const QWindow* next = window->transientParent();
+        if (visible || !next || !next->isVisible() || QGuiApplication::platformName() != u"xcb") return;
+        xcb_connection_t* server = qApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
+        auto getHolder = [server] {
+            const std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> reply(
+                xcb_get_input_focus_reply(server, xcb_get_input_focus(server), nullptr), &std::free);
+            return reply ? reply->focus : 0;
+        };
+        // Who answers at once is faster than the desktop, which would take the keyboard to a window that is gone.
+        for (QDeadlineTimer patience(window->isModal() && m_active != window ? 200 : 0);
+             getHolder() == next->winId() && !patience.hasExpired();)
+            QThread::msleep(1);
+        if (getHolder() == window->winId())
+            xcb_set_input_focus(server, XCB_INPUT_FOCUS_PARENT, next->winId(), XCB_CURRENT_TIME);
+    }
+
+    // Keeps the event for later if its turn has not come yet.
+    bool Wait(const Desktop::WindowSystemEvent& event) {
+        const bool others = m_closing || !m_waiting.empty();
+        if (event.type == Desktop::Key) {
+            const auto& key = static_cast<const Desktop::KeyEvent&>(event);
+            if (m_pauses ? key.key == Qt::Key_Escape : !others) return false;
+            m_waiting.push_back(new Desktop::KeyEvent(key));
+        } else if (event.type == Desktop::Mouse && others && !m_pauses) {
+            m_waiting.push_back(new Desktop::MouseEvent(static_cast<const Desktop::MouseEvent&>(event)));
+        } else {
+            return false;
+        }
+        return true;
+    }
+
+    void GoOnSoon() { QTimer::singleShot(0, this, &KeyRoad::GoOn); }
+
+    void GoOn() {
+        if (m_pauses) return;
+        // The answered window's own loop may still be at its last round. It is not asked twice: a window can also
+        // close without one.
+        if (QThread::currentThread()->loopLevel() >= m_closing && m_closing && !std::exchange(m_askedLoop, true))
+            return GoOnSoon();
+        m_closing = 0;
+        m_askedLoop = false;
+        for (auto event = m_waiting.rbegin(); event != m_waiting.rend(); ++event)
+            Desktop::windowSystemEventQueue.prepend(*event);
+        m_waiting.clear();
+        QAbstractEventDispatcher::instance()->wakeUp();
+    }
+
+    QPointer<QWidget> m_front;
+    // What the desktop has brought to the front.
+    QPointer<const QWindow> m_active;
+    // Runs while the desktop may still be about to bring another window to the front.
+    QTimer m_settling;
+    // The level of the event loop of the window that has just been answered, until that has ended.
+    int m_closing = 0;
+    bool m_askedLoop = false;
+    int m_pauses = 0;
+    std::vector<Desktop::WindowSystemEvent*> m_waiting;
 };
 
-QPointer<KeyRelay> g_relay;
+QPointer<KeyRoad> g_road;
 
 }  // namespace
 
+void RouteKeys() { g_road = new KeyRoad; }
+
 void BringKeysTo(QWidget& widget) {
-    // While one is at work, another window may still be about to become the active one.
-    if (!g_relay && QApplication::activeWindow() == widget.window()) return;
-    if (g_relay) g_relay->End();
-    g_relay = new KeyRelay(*widget.window());
-    widget.activateWindow();
+    QWidget& window = *widget.window();
+    if (g_road) g_road->BringTo(window);
+    // Not from another program.
+    if (QApplication::activeWindow()) Activate(window);
+    window.activateWindow();
+}
+
+KeyPause::KeyPause() {
+    if (g_road) g_road->Pause(true);
+}
+
+KeyPause::~KeyPause() {
+    if (g_road) g_road->Pause(false);
 }

@@ -1,8 +1,19 @@
-// The keyboard between the main window and floating panes.
+// Where the keys go: to the window that the program has in front when a key's turn comes.
 #pragma once
 
 class QWidget;
 
-// Makes the widget's window the active one. The desktop does that a little later, and what is typed ahead of a busy
-// program is addressed to the window before: those keys are handed on too.
+// Once, after the application is made. The desktop addresses a key to the window that had the keyboard when it was
+// pressed, and moves the keyboard later than somebody types who knows what opens and closes next.
+void RouteKeys();
+
+// Makes the widget's window the one in front, until the user chooses another one.
 void BringKeysTo(QWidget& widget);
+
+// Keys wait while one lives, all but Escape.
+class KeyPause {
+public:
+    KeyPause();
+    ~KeyPause();
+    KeyPause(const KeyPause&) = delete;
+};

@@ -1,10 +1,10 @@
 #include "controls/ReferencePicker.h"
 
-#include <QAbstractItemView>
 #include <QApplication>
-#include <QCompleter>
 #include <QKeyEvent>
-#include <QWindow>
+#include <QListView>
+#include <QScreen>
+#include <QStringListModel>
 
 #include "controls/QtText.h"
 #include "tree/CTreeDocument.h"
@@ -29,16 +29,11 @@ std::vector<CString> GetNames(const EntryType& kind) {
     return document ? document->GetNames(kind) : std::vector<CString>();
 }
 
-// The offered names come up unasked, so the click that closes them is meant for what it hits, such as OK.
-bool PassOnClick(QWidget& list, const QMouseEvent& click, const QWidget& window) {
-    const QPoint place = click.globalPosition().toPoint();
-    if (list.geometry().contains(place) || !window.geometry().contains(place)) return false;
-    list.hide();
-    // At once: the release may be waiting already.
-    QMouseEvent press(click.type(), window.mapFromGlobal(place), place, click.button(), click.buttons(),
-                      click.modifiers());
-    QApplication::sendEvent(window.windowHandle(), &press);
-    return true;
+// Pressed for the form or the program, not for the field or its list.
+bool IsForOthers(const QKeyEvent& key) {
+    return key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab ||
+           (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35) || (key.modifiers() & Qt::ControlModifier) ||
+           (key.key() == Qt::Key_Plus && key.modifiers() == Qt::KeypadModifier);
 }
 
 }  // namespace
@@ -47,18 +42,33 @@ ReferencePicker::ReferencePicker(const EntryType& kind, QWidget* parent)
     : ReferencePicker([&kind] { return GetNames(kind); }, {}, parent) {}
 
 ReferencePicker::ReferencePicker(Choices choices, Completion completion, QWidget* parent)
-    : QComboBox(parent), m_choices(std::move(choices)) {
+    : QComboBox(parent),
+      m_choices(std::move(choices)),
+      m_list(new QListView(this)),
+      m_offered(new QStringListModel(this)) {
     setEditable(true);
     setLineEdit(new PickerEdit(std::move(completion)));
     setInsertPolicy(NoInsert);
-    setMaxVisibleItems(16);
     setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
     setMinimumContentsLength(12);
-    // Never completes in the field itself: "1" may be all that is meant.
-    completer()->setCompletionMode(QCompleter::PopupCompletion);
-    completer()->setFilterMode(Qt::MatchContains);
-    completer()->setMaxVisibleItems(16);
+    setCompleter(nullptr);
+    connect(lineEdit(), &QLineEdit::textEdited, this, [this](const QString& text) {
+        if (text.isEmpty() || !Offer(text)) CloseList();
+    });
     connect(this, &QComboBox::textActivated, this, [this] { GetEdit().NotifyChange(); });
+
+    // It must not have the keyboard: the desktop takes its time to give that back, and the next keys would go astray.
+    m_list->setWindowFlags(Qt::ToolTip);
+    m_list->setAttribute(Qt::WA_ShowWithoutActivating);
+    m_list->setFocusPolicy(Qt::NoFocus);
+    m_list->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    m_list->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    m_list->setUniformItemSizes(true);
+    m_list->setModel(m_offered);
+    connect(m_list, &QListView::clicked, this, [this](const QModelIndex& index) {
+        Mark(index.row());
+        hidePopup();
+    });
 }
 
 void ReferencePicker::PickByPosition(std::function<int()> meant) {
@@ -94,58 +104,148 @@ void ReferencePicker::Refill() {
     edit.setModified(typed);
 }
 
-void ReferencePicker::showPopup() {
-    Refill();
-    view()->installEventFilter(this);
-    QComboBox::showPopup();
-    // Else its first name would count as reached without being marked, and an arrow would skip it.
-    if (currentIndex() < 0) view()->selectionModel()->clear();
-}
-
-void ReferencePicker::LeaveList(QKeyEvent* key) {
-    const QModelIndexList marked = view()->selectionModel()->selectedIndexes();
-    hidePopup();
-    if (!marked.empty()) {
-        setCurrentIndex(marked.front().row());
-        Q_EMIT textActivated(currentText());
+bool ReferencePicker::Offer(const QString& part) {
+    QStringList names;
+    m_places.clear();
+    for (int i = 0; i < count(); ++i) {
+        if (!itemText(i).contains(part, Qt::CaseInsensitive)) continue;
+        names << itemText(i);
+        m_places.push_back(i);
     }
-    QApplication::sendEvent(this, key);
-}
+    m_typed.reset();
+    m_offered->setStringList(names);
+    if (names.isEmpty()) return false;
 
-void ReferencePicker::focusInEvent(QFocusEvent* event) {
-    Refill();
-    completer()->popup()->installEventFilter(this);
-    QComboBox::focusInEvent(event);
-}
-
-bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
-    if (event->type() == QEvent::MouseButtonPress && receiver == completer()->popup())
-        return PassOnClick(*completer()->popup(), *static_cast<QMouseEvent*>(event), *window());
-    if (event->type() != QEvent::KeyPress) return QComboBox::eventFilter(receiver, event);
-    auto* key = static_cast<QKeyEvent*>(event);
-    if (receiver != completer()->popup()) {
-        const bool leaves = receiver == view() && (key->key() == Qt::Key_Tab || key->key() == Qt::Key_Backtab);
-        if (leaves) LeaveList(key);
-        return leaves;
-    }
-    // The offered names take all keys for the field alone; those of commands are meant for the form and the program.
-    const bool command = (key->key() >= Qt::Key_F1 && key->key() <= Qt::Key_F35) ||
-                         key->modifiers() == Qt::ControlModifier ||
-                         (key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier);
-    // So is Return, as long as none of them is marked: it presses a dialog's OK.
-    const bool confirms = (key->key() == Qt::Key_Return || key->key() == Qt::Key_Enter) &&
-                          !completer()->popup()->selectionModel()->hasSelection();
-    if (!command && !confirms) return false;
-    completer()->popup()->hide();
-    QApplication::sendEvent(confirms ? static_cast<QWidget*>(this) : lineEdit(), event);
+    PlaceList();
+    if (!m_list->isVisible()) qApp->installEventFilter(this);
+    m_list->show();
     return true;
 }
 
+void ReferencePicker::PlaceList() {
+    constexpr int MostRows = 16;
+    const int rows = std::min(m_offered->rowCount(), MostRows);
+    QRect place(mapToGlobal(QPoint(0, height())),
+                QSize(width(), rows * m_list->sizeHintForRow(0) + 2 * m_list->frameWidth()));
+    if (place.bottom() > screen()->availableGeometry().bottom()) place.moveBottom(mapToGlobal(QPoint()).y() - 1);
+    m_list->setGeometry(place);
+}
+
+void ReferencePicker::Mark(int row) {
+    if (!m_typed) m_typed = lineEdit()->text();
+    const QModelIndex index = m_offered->index(std::clamp(row, 0, m_offered->rowCount() - 1));
+    m_list->setCurrentIndex(index);
+    m_list->scrollTo(index);
+    lineEdit()->setText(index.data().toString());
+}
+
+void ReferencePicker::showPopup() {
+    Refill();
+    if (!Offer({})) return;
+    // The name that is shown; an arrow goes on from there.
+    const QModelIndex shown = m_offered->index(currentIndex());
+    m_list->setCurrentIndex(shown);
+    m_list->scrollTo(shown, QAbstractItemView::PositionAtCenter);
+}
+
+void ReferencePicker::hidePopup() {
+    const bool picked = m_list->isVisible() && m_typed;
+    CloseList();
+    if (!picked) return;
+    setCurrentIndex(m_places[m_list->currentIndex().row()]);
+    Q_EMIT textActivated(currentText());
+}
+
+void ReferencePicker::CloseList() {
+    if (!m_list->isVisible()) return;
+    qApp->removeEventFilter(this);
+    m_list->hide();
+}
+
+void ReferencePicker::focusInEvent(QFocusEvent* event) {
+    if (!m_list->isVisible()) Refill();
+    QComboBox::focusInEvent(event);
+}
+
+void ReferencePicker::focusOutEvent(QFocusEvent* event) {
+    // The desktop may report late that it had taken the keyboard for a moment.
+    if (event->reason() != Qt::ActiveWindowFocusReason) hidePopup();
+    QComboBox::focusOutEvent(event);
+}
+
+// Of the whole program, while the list is open.
+bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
+    auto* widget = qobject_cast<QWidget*>(receiver);
+    const bool elsewhere = widget && !m_list->isAncestorOf(widget) && !isAncestorOf(widget) && widget != this;
+    switch (event->type()) {
+        case QEvent::KeyPress:
+            if (IsForOthers(*static_cast<QKeyEvent*>(event))) hidePopup();
+            break;
+        case QEvent::MouseButtonPress:
+        case QEvent::Wheel:
+            if (elsewhere) hidePopup();
+            break;
+        case QEvent::Move:
+        case QEvent::Resize:
+            if (widget && widget->isAncestorOf(this)) PlaceList();
+            break;
+        case QEvent::Hide:
+            if (widget && widget->isAncestorOf(this)) hidePopup();
+            break;
+        case QEvent::ApplicationStateChange:
+            if (QGuiApplication::applicationState() != Qt::ApplicationActive) hidePopup();
+            break;
+        default:
+            break;
+    }
+    return false;
+}
+
+bool ReferencePicker::TakeListKey(const QKeyEvent& key) {
+    const int row = m_list->currentIndex().row(), last = m_offered->rowCount() - 1;
+    constexpr int Page = 10;
+    switch (key.key()) {
+        case Qt::Key_Down:
+            Mark(row + 1);
+            return true;
+        case Qt::Key_Up:
+            Mark(row < 0 ? last : row - 1);
+            return true;
+        case Qt::Key_PageDown:
+            Mark(row + Page);
+            return true;
+        case Qt::Key_PageUp:
+            Mark(row - Page);
+            return true;
+        case Qt::Key_Escape:
+            if (m_typed) lineEdit()->setText(*m_typed);
+            CloseList();
+            return true;
+        case Qt::Key_Return:
+        case Qt::Key_Enter:
+            // Without a name to pick it presses a dialog's OK.
+            hidePopup();
+            return row >= 0;
+        default:
+            return false;
+    }
+}
+
 void ReferencePicker::keyPressEvent(QKeyEvent* event) {
+    if (m_list->isVisible() && TakeListKey(*event)) return event->accept();
     // An arrow opens the list; it must not walk through accounts that are written at once.
-    if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down) return showPopup();
+    if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down) {
+        // As if the list had been open since the typing.
+        const bool typed = lineEdit()->isModified() && findText(lineEdit()->text(), Qt::MatchExactly) < 0;
+        return typed && Offer(lineEdit()->text()) ? Mark(0) : showPopup();
+    }
     if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown) return event->ignore();
     QComboBox::keyPressEvent(event);
+}
+
+void ReferencePicker::mousePressEvent(QMouseEvent* event) {
+    // What is not the edit is the arrow.
+    if (event->button() == Qt::LeftButton) m_list->isVisible() ? hidePopup() : showPopup();
 }
 
 // Nor must the wheel, even while the caret is here.

@@ -8,6 +8,8 @@
 #include "controls/Edits.h"
 
 class EntryType;
+class QListView;
+class QStringListModel;
 
 class ReferencePicker : public QComboBox {
     Q_OBJECT
@@ -29,20 +31,39 @@ public:
     // Holds the text; it is filled and read like every other edit. A choice from the list counts as typed, and is
     // told by textActivated too.
     CNotifyChangeEdit& GetEdit() const { return *static_cast<CNotifyChangeEdit*>(lineEdit()); }
+    // The names on offer, in sight only while the user chooses.
+    QListView& GetList() const { return *m_list; }
 
+    // Offers all names.
     void showPopup() override;
+    // Takes the name that the user has marked, as does whatever closes the list but Escape.
+    void hidePopup() override;
 
 protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
     void wheelEvent(QWheelEvent* event) override;
 
 private:
     // Fetches the names again, and leaves text and caret alone.
     void Refill();
-    // Takes the name that is marked in the open list, and hands the key to the form.
-    void LeaveList(QKeyEvent* key);
+    // Those that contain the text, if there are any.
+    bool Offer(const QString& part);
+    void PlaceList();
+    void Mark(int row);
+    void CloseList();
+    // Whether the list has done something with the key.
+    bool TakeListKey(const QKeyEvent& key);
+
     Choices m_choices;
     std::function<int()> m_meant;
+    QListView* m_list;
+    QStringListModel* m_offered;
+    // Of the names on offer, among all.
+    std::vector<int> m_places;
+    // What stood in the field before the user marked a name.
+    std::optional<QString> m_typed;
 };

@@ -1,9 +1,11 @@
 // A window that opens unasked takes the keyboard from somebody who is typing: their next blank or Return would press
-// its button. While a guard lives, modal windows take no keys until the keyboard has rested for a moment.
+// its button. It takes no keys until the keyboard has rested for a moment.
 #pragma once
 
 #include <QDeadlineTimer>
 #include <QObject>
+#include <QPointer>
+#include <QWidget>
 
 class TypingGuard : public QObject {
 public:
@@ -14,5 +16,6 @@ protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
 
 private:
+    QPointer<QWidget> m_unasked;
     QDeadlineTimer m_rested;
 };

@@ -44,6 +44,8 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
     int locked = 0;
     ForEach<CBuchung>(*project, [&](CBuchung& b) { locked += b.Buchungsstapel == faulty.Buchungsstapel; });
     const CString question = FormatStr(LoadStr(Str::AskLockBookings), IntStr(locked));
+    // A blank may have pressed the button, and a "y" behind it would say Yes.
+    const Unasked unasked;
     if (locked > 0 && user.Ask(question, UserInterface::Buttons::NoYes) != UserInterface::Answer::Yes) return;
     InsertNew<CBuchungsstapel>(*this, {.Select = true});
 }

@@ -55,6 +55,19 @@ public:
     static void Install(UserInterface* userInterface);
 };
 
+// While one lives, what the user is told or asked comes unasked, perhaps in the midst of typing: its window takes no
+// keys until the keyboard has rested for a moment.
+class Unasked {
+public:
+    Unasked() { ++s_depth; }
+    ~Unasked() { --s_depth; }
+    Unasked(const Unasked&) = delete;
+    static bool IsNow() { return s_depth > 0; }
+
+private:
+    static inline int s_depth = 0;
+};
+
 bool AskYesNo(const CString& text, const CString& caption = {});
 
 // A question with a dialog of its own is a struct of what the user may change. Its window installs itself here, and

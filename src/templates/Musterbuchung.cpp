@@ -148,6 +148,8 @@ const auto g_folder = Extend<COrdner_Buchungen>().onToTop(
 }  // namespace
 
 void MusterEinfuegen(const CMuster& muster, CTreeEntry* selected) {
+    // The amount follows without a look.
+    const Unasked unasked;
     CMuster_einfugen request{{}, muster};
     if (!selected || !selected->ToTop(request)) Refuse(Str::SelectGroupFirst);
 }

@@ -164,6 +164,7 @@ void ChangeCounter(CTreeEntry& entry, int& counter, int value) {
 
 std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo& list,
                                         std::vector<std::unique_ptr<CTreeEntry>> children, const Insertion& how) {
+    const Unasked unasked;
     for (auto& child : children) CheckTaken(parent, list, *child);
     auto document = parent.GetDocument();
     const auto bulk = BulkChangeFor(children.size(), document);

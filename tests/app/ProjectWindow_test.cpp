@@ -304,8 +304,8 @@ TEST_F(Project, WhenTheEntryOfTheFormGoesTheTreeGetsTheKeys) {
         m_window->GetDocument().UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
         ASSERT_EQ(m_frame.focusWidget(), GetEdit());
         // As after a question, the frame is not yet active again.
-        QWidget question;
-        question.show();
+        QDialog question;
+        question.open();
         question.activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(&question));
         {

@@ -1,6 +1,8 @@
 // The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
-#include <QCompleter>
+#include <qpa/qwindowsysteminterface.h>
+
 #include <QDockWidget>
+#include <QListView>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -13,6 +15,8 @@
 #include "bookings/Hauptbuch.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
+#include "controls/Keys.h"
+#include "groups/CBuchungsgruppe.h"
 #include "panes/DockPanes.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
@@ -20,6 +24,7 @@
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Strings.h"
@@ -77,12 +82,8 @@ protected:
         QApplication::processEvents();
     }
     static void Write(const QString& text) { QTest::keyClicks(QApplication::focusWidget(), text); }
-    // An open list of choices gets the keys first.
     static void Tab(int times = 1) {
-        while (times--) {
-            QWidget* list = QApplication::activePopupWidget();
-            QTest::keyClick(list ? list : QApplication::focusWidget(), Qt::Key_Tab);
-        }
+        while (times--) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
     }
     double GetBalance(const CString& account) {
         auto& document = Window().GetDocument();
@@ -124,8 +125,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     EXPECT_EQ(Sheet().GetText(Debit), "1220 Fixed deposit");
     Type(Credit, u"1200"_s);
     // On to the next booking, from the open list of accounts.
-    QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_F2);
-    QApplication::processEvents();
+    Press(Qt::Key_F2);
     EXPECT_TRUE(Sheet().GetText(Date).starts_with("15.03."));
     Type(Date, u"1603"_s);
 
@@ -163,10 +163,10 @@ TEST_F(Road, AnImpossibleDateKeepsTheUserInTheForm) {
     Type(Date, u"+0"_s);
     Sheet().Focus(Debit);
     Type(Debit, u"rent of"_s);
-    auto list = Sheet().Get<ReferencePicker>(Debit)->completer()->popup();
-    ASSERT_TRUE(list->isVisible());
-    QTest::keyClick(list, Qt::Key_Down);
-    QTest::keyClick(list, Qt::Key_Return);
+    auto picker = Sheet().Get<ReferencePicker>(Debit);
+    ASSERT_TRUE(picker->GetList().isVisible());
+    QTest::keyClick(picker, Qt::Key_Down);
+    QTest::keyClick(picker, Qt::Key_Return);
     EXPECT_EQ(Sheet().GetText(Debit), "2660 Rent of the sports hall");
     auto& booking = static_cast<CBuchung&>(*Window().GetSelectedEntry());
     ASSERT_NE(booking.GetKonto(Soll), nullptr);
@@ -182,13 +182,11 @@ TEST_F(Road, AClickBesideTheOfferedAccountsIsNotLost) {
     auto& booking = static_cast<CBuchung&>(*Window().GetSelectedEntry());
     Sheet().Focus(Debit);
     Type(Debit, u"1200"_s);
-    QWidget* list = QApplication::activePopupWidget();
-    ASSERT_TRUE(list);
+    auto& list = Sheet().Get<ReferencePicker>(Debit)->GetList();
+    ASSERT_TRUE(list.isVisible());
     auto& tree = Window().GetTree();
-    const QPoint row = tree.viewport()->mapToGlobal(tree.visualRect(Find("Bank")).topLeft() + QPoint(30, 5));
-    QTest::mousePress(list, Qt::LeftButton, {}, list->mapFromGlobal(row));
-    QTest::mouseRelease(m_frame.windowHandle(), Qt::LeftButton, {}, m_frame.mapFromGlobal(row));
-    QApplication::processEvents();
+    QTest::mouseClick(tree.viewport(), Qt::LeftButton, {}, tree.visualRect(Find("Bank")).topLeft() + QPoint(30, 5));
+    EXPECT_FALSE(list.isVisible());
     EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
     ASSERT_NE(booking.GetKonto(Soll), nullptr);
     EXPECT_EQ(booking.GetKonto(Soll)->ID, "1200");
@@ -228,16 +226,19 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
 
 TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
     Open("Booking directory");
-    Select("Cash");
-    CTreeEntry& cash = *Window().GetSelectedEntry();
-    Press(Qt::Key_F2);
-    EXPECT_EQ(Window().GetSelectedEntry(), &cash) << "a group has no next booking";
-    auto& booking = *InsertNew<CBuchung>(cash);
-    Window().GetTree().SelectEntry(booking);
-    Window().GetTree().setFocus();
-    Press(Qt::Key_F2);
-    ASSERT_TRUE(Window().GetSelectedEntry() != &booking && Window().GetSelectedEntry()->GetParent() == &cash);
-    Type(Date, u"1503"_s);
+    Select("Bank");
+    auto& group = static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry());
+    for (const bool fixed : {false, true}) {
+        CTreeEntry* booking = InsertNew<CBuchung>(group);
+        group.fixiert = fixed;
+        Window().GetTree().SelectEntry(*booking);
+        Window().GetTree().setFocus();
+        m_user.Said.clear();
+        Press(Qt::Key_F2);
+        EXPECT_EQ(Window().GetSelectedEntry() == booking, fixed);
+        EXPECT_EQ(QApplication::focusWidget() == Sheet().Get(Date), !fixed);
+        EXPECT_EQ(m_user.Said, fixed ? std::vector<CString>{LoadStr(Str::GroupIsFixed)} : std::vector<CString>());
+    }
 }
 
 TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
@@ -318,14 +319,16 @@ TEST_F(Road, FromATemplateByKeysAlone) {
     // Typed ahead of a busy program, all keys are addressed to the window that was active before.
     for (QWidget* before : std::initializer_list<QWidget*>{&Window().GetTree(), dock.findChild<QLineEdit*>()}) {
         auto send = [before](Qt::Key key, const QString& text = {}, Qt::KeyboardModifiers modifiers = {}) {
-            QKeyEvent event(QEvent::KeyPress, key, modifiers, text);
-            QApplication::sendEvent(before->window()->focusWidget(), &event);
+            QWindowSystemInterface::handleKeyEvent(before->window()->windowHandle(), QEvent::KeyPress, key, modifiers,
+                                                   text);
         };
-        before->activateWindow(), before->setFocus();
+        BringKeysTo(*before);
+        before->setFocus();
         QApplication::processEvents();
         const CTreeEntry* last = Window().GetSelectedEntry();
         send(Qt::Key_F4), send(Qt::Key_unknown, u"pap"_s), send(Qt::Key_Return);
         send(Qt::Key_D, {}, Qt::ControlModifier), send(Qt::Key_unknown, u"238"_s);
+        QApplication::processEvents();
         EXPECT_NE(Window().GetSelectedEntry(), last);
         EXPECT_EQ(Sheet().GetText(Amount), "238");
     }

@@ -1,8 +1,7 @@
 #include "controls/CTreeFormView.h"
 
-#include <QAbstractItemView>
 #include <QClipboard>
-#include <QCompleter>
+#include <QListView>
 #include <QMimeData>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -235,16 +234,14 @@ TEST_F(Form, ReturnPressesOkUnlessItPicksAnOfferedName) {
     const ScopedValue active(g_Session.ActiveDocument, &m_document);
     for (const bool marked : {false, true}) {
         SetupDialog dialog(Dlg::Konto_suchen_und_ersetzen::Dialog);
-        auto picker = dialog.Sheet.Get<QComboBox>(Dlg::Konto_suchen_und_ersetzen::Ersatztext);
-        dialog.show();
-        dialog.activateWindow();
+        auto picker = dialog.Sheet.Get<ReferencePicker>(Dlg::Konto_suchen_und_ersetzen::Ersatztext);
+        dialog.open();
         picker->setFocus();
         ASSERT_TRUE(QTest::qWaitFor([&] { return picker->hasFocus(); }));
         QTest::keyClicks(picker, QStringLiteral("1200"));
-        QWidget* offered = picker->completer()->popup();
-        ASSERT_TRUE(offered->isVisible());
-        if (marked) QTest::keyClick(offered, Qt::Key_Down);
-        QTest::keyClick(offered, Qt::Key_Return);
+        ASSERT_TRUE(picker->GetList().isVisible());
+        if (marked) QTest::keyClick(picker, Qt::Key_Down);
+        QTest::keyClick(picker, Qt::Key_Return);
         EXPECT_EQ(dialog.result() == QDialog::Accepted, !marked);
         EXPECT_EQ(FromQt(picker->currentText()), marked ? "1200 Bank" : "1200");
     }

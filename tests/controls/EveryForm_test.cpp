@@ -1,7 +1,7 @@
 // What holds for the form of every kind of entry, tried with keyboard and mouse in a project window.
 #include <gtest/gtest.h>
 
-#include <QAbstractItemView>
+#include <QListView>
 #include <QApplication>
 #include <QClipboard>
 #include <QPlainTextEdit>
@@ -162,11 +162,9 @@ struct Way {
 
 // Marks a name in the open list that the picker does not hold yet, and takes it with the key or, without one, the
 // mouse.
-CString Pick(const CString& held, Qt::Key key) {
-    QWidget* popup = QApplication::activePopupWidget();
-    if (!popup) return "(no list)";
-    auto list = popup->inherits("QAbstractItemView") ? static_cast<QAbstractItemView*>(popup)
-                                                     : popup->findChild<QAbstractItemView*>();
+CString Pick(const ReferencePicker& picker, const CString& held, Qt::Key key) {
+    QListView* list = &picker.GetList();
+    if (!list->isVisible()) return "(no list)";
     auto getName = [&](int row) { return FromQt(list->model()->index(row, 0).data().toString()); };
     const int row = getName(0) == held ? 1 : 0;
     const CString name = getName(row);
@@ -181,7 +179,7 @@ CString Pick(const CString& held, Qt::Key key) {
         QTest::mouseMove(list->viewport(), at);
         QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, at);
     }
-    EXPECT_EQ(QApplication::activePopupWidget(), nullptr);
+    EXPECT_FALSE(list->isVisible());
     return name;
 }
 
@@ -241,9 +239,9 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
     if (picker && picker->count() > 1) {
         ways.push_back({"typing what names nothing", [] { return Type("zz"), CString("zz"); }});
         for (auto [name, key] : {std::pair("Return", Qt::Key_Return), {"Tab", Qt::Key_Tab}, {"mouse", Qt::Key()}}) {
-            ways.push_back({std::string("whole list, ") + name, [=] { return Press(Qt::Key_Down), Pick(held, key); }});
+            ways.push_back({std::string("whole list, ") + name, [=] { return Press(Qt::Key_Down), Pick(*picker, held, key); }});
             ways.push_back(
-                {std::string("offered names, ") + name, [=] { return Type(value.Right(1)), Pick(held, key); }});
+                {std::string("offered names, ") + name, [=] { return Type(value.Right(1)), Pick(*picker, held, key); }});
         }
     }
     return ways;

@@ -1,6 +1,7 @@
 #include <QApplication>
 
 #include "Environment.h"
+#include "controls/Keys.h"
 #include "controls/Look.h"
 
 // No event loop runs that would delete the forms that a test has left: they would see the events of all later ones.
@@ -19,6 +20,7 @@ int main(int argc, char** argv) {
             if (!text.startsWith(u"This plugin does not support")) print(type, context, text);
         });
     QApplication application(argc, argv);
+    RouteKeys();
     ApplyLook(Look::Light);
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new DeleteLeftovers);
