@@ -18,9 +18,9 @@ namespace {
 using Desktop = QWindowSystemInterfacePrivate;
 
 // The caret is there before the desktop says so.
-void Activate(QWidget& window) {
-    if (!window.windowHandle() || QApplication::activeWindow() == &window) return;
-    Desktop::ActivatedWindowEvent event(window.windowHandle(), Qt::ActiveWindowFocusReason);
+void Activate(QWidget* window) {
+    if (QApplication::activeWindow() == window || (window && !window->windowHandle())) return;
+    Desktop::ActivatedWindowEvent event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
     QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
 
@@ -30,6 +30,9 @@ public:
     KeyRoad() : QObject(qApp) {
         m_settling.setSingleShot(true);
         m_settling.setInterval(2000);
+        m_leaving.setSingleShot(true);
+        m_leaving.setInterval(300);
+        connect(&m_leaving, &QTimer::timeout, this, [] { Activate(nullptr); });
         Desktop::installWindowSystemEventHandler(this);
         qApp->installNativeEventFilter(this);
         qApp->installEventFilter(this);
@@ -52,11 +55,16 @@ public:
     bool sendEvent(Desktop::WindowSystemEvent* event) override {
         if (Wait(*event)) return true;
         if (event->type == Desktop::Key) {
+            m_leaving.stop();
             Address(static_cast<Desktop::KeyEvent&>(*event).window);
         } else if (event->type == Desktop::Mouse) {
             OnMouse(static_cast<Desktop::MouseEvent&>(*event));
         } else if (event->type == Desktop::ActivatedWindow) {
-            OnActivated(static_cast<Desktop::ActivatedWindowEvent&>(*event).activated);
+            const QWindow* active = static_cast<Desktop::ActivatedWindowEvent&>(*event).activated;
+            OnActivated(active);
+            // Between two windows the keyboard may have no owner for a moment; that is no reason to close a list.
+            active ? m_leaving.stop() : m_leaving.start();
+            if (!active) return true;
         }
         const QPointer<QWidget> asked = QApplication::activeModalWidget();
         const bool wasAsked = asked;
@@ -111,7 +119,7 @@ private:
         window = target->windowHandle();
         if (popup) return;
         FollowClosing(window);
-        Activate(*target);
+        Activate(target);
     }
 
     void OnMouse(const Desktop::MouseEvent& event) {
@@ -191,6 +199,8 @@ private:
     QPointer<const QWindow> m_active;
     // Runs while the desktop may still be about to bring another window to the front.
     QTimer m_settling;
+    // Runs while the program may still get the keyboard back.
+    QTimer m_leaving;
     // The level of the event loop of the window that has just been answered, until that has ended.
     int m_closing = 0;
     bool m_askedLoop = false;
@@ -208,7 +218,7 @@ void BringKeysTo(QWidget& widget) {
     QWidget& window = *widget.window();
     if (g_road) g_road->BringTo(window);
     // Not from another program.
-    if (QApplication::activeWindow()) Activate(window);
+    if (QApplication::activeWindow()) Activate(&window);
     window.activateWindow();
 }
 
