@@ -1,4 +1,5 @@
-// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait.
+// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait. So do keys,
+// all but Escape.
 #pragma once
 
 #include <QDialog>
@@ -6,7 +7,6 @@
 #include <QLabel>
 #include <QProgressBar>
 
-#include "controls/Keys.h"
 #include "platform/UserInterface.h"
 #include "util/Jobs.h"
 
@@ -38,5 +38,4 @@ private:
     bool m_cancelled = false;
     QElapsedTimer m_started, m_pumped;
     CJobList::Hold m_hold;
-    KeyPause m_keysWait;
 };

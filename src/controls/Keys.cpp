@@ -13,6 +13,8 @@
 #include <QWidget>
 #include <QWindow>
 
+#include "controls/CProgressWnd.h"
+
 namespace {
 
 using Desktop = QWindowSystemInterfacePrivate;
@@ -33,6 +35,8 @@ public:
         m_leaving.setSingleShot(true);
         m_leaving.setInterval(300);
         connect(&m_leaving, &QTimer::timeout, this, [] { Activate(nullptr); });
+        m_goOn.setSingleShot(true);
+        connect(&m_goOn, &QTimer::timeout, this, &KeyRoad::GoOn);
         Desktop::installWindowSystemEventHandler(this);
         qApp->installNativeEventFilter(this);
         qApp->installEventFilter(this);
@@ -45,11 +49,6 @@ public:
     void BringTo(QWidget& window) {
         m_front = &window;
         if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start();
-    }
-
-    void Pause(bool on) {
-        m_pauses += on ? 1 : -1;
-        if (m_pauses == 0) GoOnSoon();
     }
 
     bool sendEvent(Desktop::WindowSystemEvent* event) override {
@@ -72,7 +71,7 @@ public:
         // What the answer leads to comes first, and then what was typed behind it.
         if (wasAsked && !(asked && asked->isVisible())) {
             m_closing = QThread::currentThread()->loopLevel();
-            GoOnSoon();
+            m_goOn.start(0);
         }
         return sent;
     }
@@ -165,27 +164,28 @@ private:
 
     // Keeps the event for later if its turn has not come yet.
     bool Wait(const Desktop::WindowSystemEvent& event) {
-        const bool others = m_closing || !m_waiting.empty();
+        const QWidget* modal = QApplication::activeModalWidget();
+        const bool behindOthers = m_closing || (!modal && !m_waiting.empty());
         if (event.type == Desktop::Key) {
             const auto& key = static_cast<const Desktop::KeyEvent&>(event);
-            if (m_pauses ? key.key == Qt::Key_Escape : !others) return false;
+            const bool atWork = qobject_cast<const CProgressWnd*>(modal) && key.key != Qt::Key_Escape;
+            if (!behindOthers && !atWork) return false;
             m_waiting.push_back(new Desktop::KeyEvent(key));
-        } else if (event.type == Desktop::Mouse && others && !m_pauses) {
+        } else if (event.type == Desktop::Mouse && behindOthers) {
             m_waiting.push_back(new Desktop::MouseEvent(static_cast<const Desktop::MouseEvent&>(event)));
         } else {
             return false;
         }
+        if (!m_goOn.isActive()) m_goOn.start(0);
         return true;
     }
 
-    void GoOnSoon() { QTimer::singleShot(0, this, &KeyRoad::GoOn); }
-
     void GoOn() {
-        if (m_pauses) return;
         // The answered window's own loop may still be at its last round. It is not asked twice: a window can also
         // close without one.
-        if (QThread::currentThread()->loopLevel() >= m_closing && m_closing && !std::exchange(m_askedLoop, true))
-            return GoOnSoon();
+        const bool closing = m_closing && QThread::currentThread()->loopLevel() >= m_closing;
+        if (closing && !std::exchange(m_askedLoop, true)) return m_goOn.start(0);
+        if (!m_closing && QApplication::activeModalWidget()) return m_goOn.start(50);
         m_closing = 0;
         m_askedLoop = false;
         for (auto event = m_waiting.rbegin(); event != m_waiting.rend(); ++event)
@@ -204,8 +204,8 @@ private:
     // The level of the event loop of the window that has just been answered, until that has ended.
     int m_closing = 0;
     bool m_askedLoop = false;
-    int m_pauses = 0;
     std::vector<Desktop::WindowSystemEvent*> m_waiting;
+    QTimer m_goOn;
 };
 
 QPointer<KeyRoad> g_road;
@@ -220,12 +220,4 @@ void BringKeysTo(QWidget& widget) {
     // Not from another program.
     if (QApplication::activeWindow()) Activate(&window);
     window.activateWindow();
-}
-
-KeyPause::KeyPause() {
-    if (g_road) g_road->Pause(true);
-}
-
-KeyPause::~KeyPause() {
-    if (g_road) g_road->Pause(false);
 }

@@ -9,11 +9,3 @@ void RouteKeys();
 
 // Makes the widget's window the one in front, until the user chooses another one.
 void BringKeysTo(QWidget& widget);
-
-// Keys wait while one lives, all but Escape.
-class KeyPause {
-public:
-    KeyPause();
-    ~KeyPause();
-    KeyPause(const KeyPause&) = delete;
-};
