@@ -157,7 +157,7 @@ std::vector<CString> CTreeDocument::GetOwnCopies() {
 }
 
 CString CTreeDocument::MakeOwnCopyName() {
-    if (!m_ownFolderLock) {
+    if (!m_ownFolderLock || GetPathType(m_ownFolder) != PathFolder) {
         fs::create_directories(GetOwnFolders());
         std::string folder = GetOwnFolders() / "XXXXXX";
         if (!mkdtemp(folder.data())) throw std::system_error(errno, std::system_category(), folder);
