@@ -1,6 +1,6 @@
 #include "controls/Keys.h"
 
-#include <qpa/qwindowsysteminterface_p.h>
+#include <QtGui/private/qguiapplication_p.h>
 #include <xcb/xcb.h>
 
 #include <QAbstractEventDispatcher>
@@ -18,10 +18,10 @@ namespace {
 using Desktop = QWindowSystemInterfacePrivate;
 
 // The caret is there before the desktop says so.
-void Activate(QWidget& window) {
-    if (window.windowHandle() && QApplication::activeWindow() != &window)
-        QWindowSystemInterface::handleWindowActivated<QWindowSystemInterface::SynchronousDelivery>(
-            window.windowHandle(), Qt::ActiveWindowFocusReason);
+void Activate(QWidget* window) {
+    if (QApplication::activeWindow() == window || (window && !window->windowHandle())) return;
+    Desktop::ActivatedWindowEvent event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
+    QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
 
 // All that comes from the desktop passes here, one event at a time and in the order in which it happened.
@@ -30,8 +30,12 @@ public:
     KeyRoad() : QObject(qApp) {
         m_settling.setSingleShot(true);
         m_settling.setInterval(2000);
+        m_leaving.setSingleShot(true);
+        m_leaving.setInterval(300);
+        connect(&m_leaving, &QTimer::timeout, this, [] { Activate(nullptr); });
         Desktop::installWindowSystemEventHandler(this);
         qApp->installNativeEventFilter(this);
+        qApp->installEventFilter(this);
     }
     ~KeyRoad() override {
         Desktop::removeWindowSystemEventhandler(this);
@@ -40,7 +44,7 @@ public:
 
     void BringTo(QWidget& window) {
         m_front = &window;
-        m_settling.start();
+        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start();
     }
 
     void Pause(bool on) {
@@ -51,11 +55,16 @@ public:
     bool sendEvent(Desktop::WindowSystemEvent* event) override {
         if (Wait(*event)) return true;
         if (event->type == Desktop::Key) {
+            m_leaving.stop();
             Address(static_cast<Desktop::KeyEvent&>(*event).window);
         } else if (event->type == Desktop::Mouse) {
             OnMouse(static_cast<Desktop::MouseEvent&>(*event));
         } else if (event->type == Desktop::ActivatedWindow) {
-            OnActivated(static_cast<Desktop::ActivatedWindowEvent&>(*event).activated);
+            const QWindow* active = static_cast<Desktop::ActivatedWindowEvent&>(*event).activated;
+            OnActivated(active);
+            // Between two windows the keyboard may have no owner for a moment; that is no reason to close a list.
+            active ? m_leaving.stop() : m_leaving.start();
+            if (!active) return true;
         }
         const QPointer<QWidget> asked = QApplication::activeModalWidget();
         const bool wasAsked = asked;
@@ -79,6 +88,18 @@ public:
         return false;
     }
 
+    // A letter that is put together, as "é" of two keys, comes at once: before the keys that wait. It gets behind them.
+    bool eventFilter(QObject*, QEvent* event) override {
+        if (event->type() != QEvent::InputMethod) return false;
+        const auto& input = static_cast<const QInputMethodEvent&>(*event);
+        const bool waits = Desktop::windowSystemEventsQueued() || !m_waiting.empty();
+        if (!waits || input.commitString().isEmpty() || !input.preeditString().isEmpty() || input.replacementLength())
+            return false;
+        Desktop::windowSystemEventQueue.append(new Desktop::KeyEvent(
+            QGuiApplication::focusWindow(), 0, QEvent::KeyPress, Qt::Key_unknown, {}, input.commitString()));
+        return true;
+    }
+
 private:
     // A window that can be in front: no list, no hint, and nothing that waits for an answer.
     static QWidget* AsFront(const QWindow* window) {
@@ -97,8 +118,8 @@ private:
         if (!target || !target->windowHandle()) return;
         window = target->windowHandle();
         if (popup) return;
-        connect(window, &QWindow::visibleChanged, this, &KeyRoad::OnVisible, Qt::UniqueConnection);
-        Activate(*target);
+        FollowClosing(window);
+        Activate(target);
     }
 
     void OnMouse(const Desktop::MouseEvent& event) {
@@ -108,7 +129,13 @@ private:
         m_settling.stop();
     }
 
+    void FollowClosing(const QWindow* window) {
+        connect(window, &QWindow::visibleChanged, this, &KeyRoad::OnVisible, Qt::UniqueConnection);
+    }
+
     void OnActivated(const QWindow* window) {
+        m_active = window;
+        if (window) FollowClosing(window);
         QWidget* active = AsFront(window);
         if (!active || active == m_front) return;
         if (m_settling.isActive() && m_front && m_front->isVisible())
@@ -121,28 +148,29 @@ private:
     void OnVisible(bool visible) {
         const auto* window = static_cast<QWindow*>(sender());
         const QWindow* next = window->transientParent();
-        auto* display = qApp->nativeInterface<QNativeInterface::QX11Application>();
-        if (visible || !display || !next || !next->isVisible()) return;
-        xcb_connection_t* server = display->connection();
+        if (visible || !next || !next->isVisible() || QGuiApplication::platformName() != u"xcb") return;
+        xcb_connection_t* server = qApp->nativeInterface<QNativeInterface::QX11Application>()->connection();
         auto getHolder = [server] {
             const std::unique_ptr<xcb_get_input_focus_reply_t, decltype(&std::free)> reply(
                 xcb_get_input_focus_reply(server, xcb_get_input_focus(server), nullptr), &std::free);
             return reply ? reply->focus : 0;
         };
         // Who answers at once is faster than the desktop, which would take the keyboard to a window that is gone.
-        for (QDeadlineTimer patience(200); getHolder() == next->winId() && !patience.hasExpired();) QThread::msleep(1);
+        for (QDeadlineTimer patience(window->isModal() && m_active != window ? 200 : 0);
+             getHolder() == next->winId() && !patience.hasExpired();)
+            QThread::msleep(1);
         if (getHolder() == window->winId())
             xcb_set_input_focus(server, XCB_INPUT_FOCUS_PARENT, next->winId(), XCB_CURRENT_TIME);
     }
 
     // Keeps the event for later if its turn has not come yet.
     bool Wait(const Desktop::WindowSystemEvent& event) {
-        const bool closing = m_closing || !m_waiting.empty();
+        const bool others = m_closing || !m_waiting.empty();
         if (event.type == Desktop::Key) {
             const auto& key = static_cast<const Desktop::KeyEvent&>(event);
-            if (!closing && (m_pauses == 0 || key.key == Qt::Key_Escape)) return false;
+            if (m_pauses ? key.key == Qt::Key_Escape : !others) return false;
             m_waiting.push_back(new Desktop::KeyEvent(key));
-        } else if (event.type == Desktop::Mouse && closing && m_pauses == 0) {
+        } else if (event.type == Desktop::Mouse && others && !m_pauses) {
             m_waiting.push_back(new Desktop::MouseEvent(static_cast<const Desktop::MouseEvent&>(event)));
         } else {
             return false;
@@ -167,8 +195,12 @@ private:
     }
 
     QPointer<QWidget> m_front;
+    // What the desktop has brought to the front.
+    QPointer<const QWindow> m_active;
     // Runs while the desktop may still be about to bring another window to the front.
     QTimer m_settling;
+    // Runs while the program may still get the keyboard back.
+    QTimer m_leaving;
     // The level of the event loop of the window that has just been answered, until that has ended.
     int m_closing = 0;
     bool m_askedLoop = false;
@@ -186,7 +218,7 @@ void BringKeysTo(QWidget& widget) {
     QWidget& window = *widget.window();
     if (g_road) g_road->BringTo(window);
     // Not from another program.
-    if (QApplication::activeWindow()) Activate(window);
+    if (QApplication::activeWindow()) Activate(&window);
     window.activateWindow();
 }
 

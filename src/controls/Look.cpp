@@ -182,8 +182,9 @@ public:
                     return Box(painter, option->rect, inside.palette().color(inside.backgroundRole()),
                                focus ? g_colors->Accent : g_colors->Border);
                 }
-                // The rows of a list fill its corners.
-                return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border, 0);
+                // The rows of a list fill its corners. One that lies over the form belongs to the field with the caret.
+                return Box(painter, option->rect, Qt::transparent,
+                           focus || (widget && widget->isWindow()) ? g_colors->Accent : g_colors->Border, 0);
             case PE_FrameGroupBox:
                 return Box(painter, option->rect, Qt::transparent, focus ? g_colors->Accent : g_colors->Border);
             case PE_FrameFocusRect:

@@ -16,6 +16,7 @@
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Keys.h"
+#include "groups/CBuchungsgruppe.h"
 #include "panes/DockPanes.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
@@ -23,6 +24,7 @@
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Strings.h"
@@ -80,12 +82,8 @@ protected:
         QApplication::processEvents();
     }
     static void Write(const QString& text) { QTest::keyClicks(QApplication::focusWidget(), text); }
-    // An open list of choices gets the keys first.
     static void Tab(int times = 1) {
-        while (times--) {
-            QWidget* list = QApplication::activePopupWidget();
-            QTest::keyClick(list ? list : QApplication::focusWidget(), Qt::Key_Tab);
-        }
+        while (times--) QTest::keyClick(QApplication::focusWidget(), Qt::Key_Tab);
     }
     double GetBalance(const CString& account) {
         auto& document = Window().GetDocument();
@@ -127,8 +125,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     EXPECT_EQ(Sheet().GetText(Debit), "1220 Fixed deposit");
     Type(Credit, u"1200"_s);
     // On to the next booking, from the open list of accounts.
-    QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_F2);
-    QApplication::processEvents();
+    Press(Qt::Key_F2);
     EXPECT_TRUE(Sheet().GetText(Date).starts_with("15.03."));
     Type(Date, u"1603"_s);
 
@@ -224,6 +221,23 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
         m_frame.SendCommand(Cmd::Delete);
         EXPECT_EQ(GetBalance("1576"), accepted ? -19 : 0);
         Window().GetTree().SelectEntry(booking);
+    }
+}
+
+TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& group = static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry());
+    for (const bool fixed : {false, true}) {
+        CTreeEntry* booking = InsertNew<CBuchung>(group);
+        group.fixiert = fixed;
+        Window().GetTree().SelectEntry(*booking);
+        Window().GetTree().setFocus();
+        m_user.Said.clear();
+        Press(Qt::Key_F2);
+        EXPECT_EQ(Window().GetSelectedEntry() == booking, fixed);
+        EXPECT_EQ(QApplication::focusWidget() == Sheet().Get(Date), !fixed);
+        EXPECT_EQ(m_user.Said, fixed ? std::vector<CString>{LoadStr(Str::GroupIsFixed)} : std::vector<CString>());
     }
 }
 
