@@ -17,6 +17,9 @@ namespace {
 
 constexpr const char* Extension = ".tmp_pek";
 
+// Work that waits behind a question may hold parts of an entry, which must stay where they are.
+bool g_workWaits = false;
+
 fs::path GetOwnFolders() { return ToNewPath(GetAppDataFolder() + "KaluAccounting/Unsaved"); }
 
 // What an entry is called must lead its references to it in the copy too: a name that is empty for the moment, or that
@@ -45,7 +48,7 @@ bool WriteAsTyped(CTreeEntry& entry, const CTreeEntry& typed, const std::functio
     struct TakenBack {
         bool Written;
     };
-    if (entry.IsChanging()) return false;
+    if (entry.IsChanging() || g_workWaits) return false;
     const auto names = GetNamesAround(entry);
     const auto change = [&] {
         entry.TakeFields(typed, [] { return true; });
@@ -112,6 +115,7 @@ void CTreeDocument::AutoSave() {
 }
 
 void CTreeDocument::AutoSaveIfOverdue() {
+    const ScopedValue waits(g_workWaits, true);
     if (m_autoSaveBy && GetTickCount64() >= m_autoSaveBy && !IsInBulkChange()) AutoSave();
 }
 
