@@ -167,6 +167,13 @@ bool CMainFrame::OpenExample() {
     return true;
 }
 
+void CMainFrame::RestoreOwnCopies() {
+    for (const CString& copy : CTreeDocument::GetOwnCopies()) {
+        auto document = std::make_unique<CTreeDocument>();
+        if (document->RestoreOwnCopy(copy)) AddProject(std::move(document));
+    }
+}
+
 ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {
     auto* project = new ProjectWindow(std::move(document));
     m_client->setCurrentWidget(m_projects);
@@ -269,7 +276,11 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
 
 void CMainFrame::OnTimer() {
     // In the middle of long work or a question nobody may be asked for the state of a command.
-    if (g_Jobs.IsHeld()) return;
+    if (g_Jobs.IsHeld()) {
+        // But a question may stand for hours.
+        for (ProjectWindow* project : GetProjects()) project->GetDocument().AutoSaveIfOverdue();
+        return;
+    }
     const Unasked unasked;
     m_infoWindows->FollowChanges();
     g_Jobs.ProcessNextJob();

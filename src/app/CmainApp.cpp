@@ -4,6 +4,7 @@
 #include <clocale>
 
 #include "app/CMainFrame.h"
+#include "app/SuddenEnd.h"
 #include "controls/DesktopUser.h"
 #include "controls/Keys.h"
 #include "controls/QtText.h"
@@ -53,16 +54,16 @@ int CmainApp::Run() {
     RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());
 
     CMainFrame frame;
+    PrepareForSuddenEnd();
     frame.show();
     // Once the window stands: the project named on the command line, else the one used last.
     QTimer::singleShot(0, &frame, [&frame] {
         CString path;
         if (const std::vector<CString> recent = GetRecentFiles(); !GetCommandLineFilename(path) && !recent.empty())
             path = recent.front();
-        if (!path.IsEmpty())
-            frame.OpenDocumentFile(path);
-        else if (FileExists(CNeues_Projekt().GetDatei()))
-            frame.OpenExample();
+        if (!path.IsEmpty()) frame.OpenDocumentFile(path);
+        frame.RestoreOwnCopies();
+        if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei())) frame.OpenExample();
     });
     const int result = exec();
     TryLog("Exit program");

@@ -145,7 +145,10 @@ void ProjectWindow::ShowForm(CTreeEntry& entry) {
     const bool hadFocus = FormHasFocus();
     CTreeFormView* before = m_form;
     m_form = CTreeFormView::Create(entry).release();
-    connect(m_form, &CTreeFormView::Typed, this, &ProjectWindow::RenewPreview);
+    connect(m_form, &CTreeFormView::Typed, this, [this] {
+        RenewPreview();
+        m_document->PostAutoSave();
+    });
     // Takes what the window grows; the tree keeps its width.
     QSizePolicy policy = m_form->sizePolicy();
     policy.setHorizontalStretch(1);
@@ -165,9 +168,11 @@ void ProjectWindow::FocusForm() {
     if (!m_form->GetSheet().FocusFirst()) m_tree->setFocus();
 }
 
-void ProjectWindow::RenewPreview() {
-    m_tree->SetPreview(m_selected.get(), m_form->IsModified() ? m_form->GetPreview().get() : nullptr);
+std::unique_ptr<CTreeEntry> ProjectWindow::GetTyped() const {
+    return m_form->IsModified() ? m_form->GetPreview() : nullptr;
 }
+
+void ProjectWindow::RenewPreview() { m_tree->SetPreview(m_selected.get(), GetTyped().get()); }
 
 // Commands
 

@@ -48,6 +48,7 @@ protected:
 
 private:
     void OnUpdate(const Hint& hint) override;
+    std::unique_ptr<CTreeEntry> GetTyped() const override;
     void OnModified(const Hint& hint);
     void OnDelete(const CTreeEntry& entry);
     void OnRebuild();

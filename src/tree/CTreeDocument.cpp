@@ -80,6 +80,8 @@ void CTreeDocument::CheckEntries() {
     });
 }
 
+std::unique_ptr<CTreeEntry> TreeView::GetTyped() const { return {}; }
+
 void CTreeDocument::AddView(TreeView& view) { m_views.push_back(&view); }
 void CTreeDocument::RemoveView(TreeView& view) { std::erase(m_views, &view); }
 

@@ -48,15 +48,24 @@ public:
     bool SaveCopy(const CString& path);
     // Reads a project as a pattern for a new one: without path, lock and restore question.
     bool ReadAsTemplate(const CString& path);
-    // The copy beside the project file, for the case that the program ends unexpectedly.
-    void AutoSave();
+    // The copy for the case that the program ends unexpectedly, with what is being typed (tree/EmergencyCopy.cpp).
+    // Where nothing is unsaved there is none. Raises an exception when it can't be written.
+    void SaveForEmergency();
+    // Soon; also told by views while the user types.
+    void PostAutoSave();
+    // While a question holds the jobs back.
+    void AutoSaveIfOverdue();
+    // The copies in the program's own folder that no running program is at work on.
+    static std::vector<CString> GetOwnCopies();
+    // Asks whether to restore such a copy. False: it is not.
+    bool RestoreOwnCopy(const CString& copy);
     // Asks whether to save; false: the user wants to stay.
     bool SaveModified();
     // Its jobs, its autosave copy, the notice; afterwards it may be destroyed.
     void OnCloseDocument();
 
     const CString& GetPathName() const { return m_path; }
-    // Without a path: the pattern's, or "Without name".
+    // Without a path: after the project it was made from, or "Without name".
     CString GetTitle() const;
     bool IsModified() const { return m_modified; }
     void SetModifiedFlag(bool on = true);
@@ -167,16 +176,25 @@ private:
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
     void Write(const CString& path, bool replacesProject = false);
-    void PostAutoSave();
+    static CString GetAutoSaveName(const CString& path);
+    void AutoSave();
     void RemoveAutoSave();
+    void RemoveCopyBeside();
+    void RemoveOwnCopy();
+    CString MakeOwnCopyName();
+    std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
+    std::unique_ptr<CTreeDocument> CopyWith(const std::vector<std::unique_ptr<CTreeEntry>>& typed) const;
 
     std::unique_ptr<CTreeEntry> m_root;
     CString m_path;
-    CString m_pattern;  // the title of the project it was made from
+    CString m_title;  // while it has no path
     bool m_modified = false, m_closing = false, m_saving = false, m_backupMade = false;
     std::shared_ptr<FileLock> m_lock;
     Permissions m_permissions;
     uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
+    bool m_isCopySlow = false;
+    CString m_ownFolder;  // of a copy that does not lie beside the project file
+    std::shared_ptr<FileLock> m_ownFolderLock;
     std::vector<TreeView*> m_views;
     int m_lastId = 0;
     std::unordered_map<int, CTreeEntry*> m_entries;

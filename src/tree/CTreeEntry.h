@@ -85,6 +85,8 @@ public:
     std::unique_ptr<CTreeEntry> Clone() const;
     std::unique_ptr<CTreeEntry> CloneForPaste() const;
     void CopyFrom(const CTreeEntry& source);
+    // The fields alone, and of these only what may stay once it is there.
+    void TakeFields(const CTreeEntry& source, const std::function<bool()>& mayStay);
     // Fields and data note; children don't count.
     bool IsEqual(const CTreeEntry& other) const;
     // Everything back to its default, without children and identity.

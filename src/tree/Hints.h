@@ -1,6 +1,8 @@
 // What the views of a project are told.
 #pragma once
 
+#include <memory>
+
 class CTreeEntry;
 
 struct Hint {
@@ -32,4 +34,6 @@ class TreeView {
 public:
     virtual ~TreeView() = default;
     virtual void OnUpdate(const Hint& hint) = 0;
+    // A copy of the entry that is being edited, with what is typed; null when nothing is.
+    virtual std::unique_ptr<CTreeEntry> GetTyped() const;
 };

@@ -1,4 +1,4 @@
-// Project files: opening, saving, the backup, and the copy for the case that the program ends unexpectedly.
+// Project files: opening, saving and the backup.
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
@@ -36,7 +36,6 @@ CString GetNameBeside(const CString& path, const CString& extension) {
     const CString own = GetFileExtension(path).Lower();
     return own.IsEmpty() || own == ".pek" || own == ".xpek" ? ChangeExtension(path, extension) : path + "." + extension;
 }
-CString GetAutoSaveName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
 CString GetBackupName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "xbak" : "bak"); }
 
 CString GetFullPath(const fs::path& path) { return FromRealPath(fs::absolute(path)); }
@@ -131,11 +130,24 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
     return false;
 }
 
+// Only a pressed No gives the copy up. Escape opens nothing and keeps it.
+bool AskRestore(const CString& project) {
+    const Unasked unasked;
+    const auto answer = UserInterface::Current().Ask(
+        FormatStr(LoadStr(Str::AskRestoreUnsaved), project, FormatStyle::Printf), UserInterface::Buttons::YesNoCancel);
+    if (answer == UserInterface::Answer::Cancel) throw CUserException();
+    return answer == UserInterface::Answer::Yes;
+}
+
 std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
     return UserInterface::Current().ShowProgress(FormatStr(LoadStr(text), path));
 }
 
 }  // namespace
+
+CString CTreeDocument::GetAutoSaveName(const CString& path) {
+    return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek");
+}
 
 void CTreeDocument::Read(const CString& path) {
     auto root = m_root->GetType().Create();
@@ -179,10 +191,10 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
     return Attempt("The project can't be opened. Its file stays as it is.", [&] {
         const CJobList::Hold hold(g_Jobs);
         const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
-        const auto progress = ShowProgress(Str::Loading, file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const bool restore = fs::is_regular_file(ToNewPath(copy)) &&
-                             AskYesNo(FormatStr(LoadStr(Str::AskRestoreUnsaved), file, FormatStyle::Printf));
+        const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestore(file);
+        // Not before the question: while it lives, keys wait.
+        const auto progress = ShowProgress(Str::Loading, file);
         Read(restore ? copy : file);
 
         m_path = file;
@@ -197,10 +209,28 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
     });
 }
 
+bool CTreeDocument::RestoreOwnCopy(const CString& copy) {
+    return Attempt("The unsaved project can't be restored. Its copy stays as it is.", [&] {
+        const CJobList::Hold hold(g_Jobs);
+        const CString folder = GetFileDirectory(copy), title = GetFileTitle(copy);
+        auto lock = std::make_shared<FileLock>(ToNewPath(folder));
+        const bool restore = AskRestore(title);
+        if (restore) Read(copy);
+        m_title = title;
+        m_ownFolder = folder;
+        m_ownFolderLock = std::move(lock);
+        SetModifiedFlag(restore);
+        if (!restore) {
+            RemoveAutoSave();
+            throw CUserException();
+        }
+    });
+}
+
 bool CTreeDocument::ReadAsTemplate(const CString& path) {
     return Attempt("The project can't be taken as a pattern.", [&] {
         Read(path);
-        m_pattern = GetFileTitle(path);
+        m_title = GetFileTitle(path) + " 1";
         SetModifiedFlag();
     });
 }
@@ -226,6 +256,8 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
                        });
     if (saved && root)
         Attempt("The project was saved, but not all that follows was done.", [&] { root->AfterSaving(); });
+    // What changes while it is being saved posts nothing.
+    if (m_modified) PostAutoSave();
     return saved;
 }
 
@@ -253,36 +285,9 @@ bool CTreeDocument::SaveCopy(const CString& path) {
            });
 }
 
-// Half a minute after the last change, but not later than five minutes after the first: people who enter one booking
-// after the other never pause.
-void CTreeDocument::PostAutoSave() {
-    if (m_path.IsEmpty()) return;
-    constexpr uint64_t Pause = 30'000, Longest = 300'000;
-    const uint64_t now = GetTickCount64();
-    if (!m_autoSaveBy) m_autoSaveBy = now + Longest;
-    const uint64_t left = m_autoSaveBy > now ? m_autoSaveBy - now : 0;
-    g_Jobs.PostJob(
-        "AutoSave", static_cast<int>(std::min(left, Pause)), [this] { AutoSave(); }, this);
-}
-
-void CTreeDocument::AutoSave() {
-    m_autoSaveBy = 0;
-    if (!m_modified || GetPathType(m_path) != PathFile) return;
-    try {
-        Write(GetAutoSaveName(m_path));
-    } catch (const std::exception& error) {
-        Panes::Current().ShowError(CString("The copy for emergencies was not saved. ") + error.what());
-    }
-}
-
-void CTreeDocument::RemoveAutoSave() {
-    std::error_code error;
-    if (!m_path.IsEmpty()) fs::remove(ToNewPath(GetAutoSaveName(m_path)), error);
-}
-
 CString CTreeDocument::GetTitle() const {
     if (!m_path.IsEmpty()) return GetFileName(m_path);
-    return m_pattern.IsEmpty() ? LoadStr(Str::Untitled) : m_pattern + " 1";
+    return m_title.IsEmpty() ? LoadStr(Str::Untitled) : m_title;
 }
 
 bool CTreeDocument::SaveModified() {

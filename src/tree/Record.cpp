@@ -479,6 +479,14 @@ void CTreeEntry::CopyFrom(const CTreeEntry& source) {
     CopyChildren(source);
 }
 
+void CTreeEntry::TakeFields(const CTreeEntry& source, const std::function<bool()>& mayStay) {
+    const auto before = Clone();
+    for (auto& field : GetType().GetFields()) {
+        CopyField(field, this, &source, false);
+        if (!mayStay()) CopyField(field, this, before.get(), true);
+    }
+}
+
 bool CTreeEntry::IsEqual(const CTreeEntry& other) const {
     if (&GetType() != &other.GetType() || m_note != other.m_note) return false;
     for (auto& field : GetType().GetFields())

@@ -1,6 +1,7 @@
 #include "app/ProjectWindow.h"
 
 #include <QMimeData>
+#include <QTemporaryDir>
 #include <QTest>
 
 #include "OwnSettings.h"
@@ -14,6 +15,7 @@
 #include "tree/Session.h"
 #include "tree/TestEntries.h"
 #include "util/Guards.h"
+#include "util/Jobs.h"
 
 using namespace Qt::StringLiterals;
 
@@ -219,6 +221,23 @@ TEST_F(Project, UnsavedInputIsAskedAboutOnClosing) {
     EXPECT_FALSE(m_frame.close());
     EXPECT_EQ(m_user.Said.size(), 1u);
     EXPECT_EQ(GetSelected(), "Miete");
+}
+
+TEST_F(Project, TheCopyForEmergenciesHoldsWhatIsTypedAndDisturbsNothing) {
+    const QTemporaryDir folder;
+    const CString path = folder.path().toStdString() + "/x";
+    CTreeDocument& document = m_window->GetDocument();
+    ASSERT_TRUE(document.OnSaveDocument(path + ".pek"));
+    Click("A");
+    GetEdit()->setFocus();
+    Type(u"Miete"_s);
+    EXPECT_TRUE(g_Jobs.HasJob("AutoSave", &document));
+    document.SaveForEmergency();
+    EXPECT_EQ(GetEdit()->text(), u"Miete"_s);
+    EXPECT_TRUE(GetEdit()->hasFocus() && Get("A") && !document.IsModified());
+    CTreeDocument copy("Testprojekt");
+    ASSERT_TRUE(copy.ReadAsTemplate(path + ".tmp_pek"));
+    EXPECT_EQ(copy.GetRoot<CTestprojekt>().Eintrage[0].Bezeichnung, "Miete");
 }
 
 TEST_F(Project, DeletingSelectsTheParentAndDropsWhatWasTyped) {

@@ -139,7 +139,10 @@ TEST_F(ProjectFile, AChangeIsSavedAlsoWhereWhatFollowsItFails) {
 TEST_F(ProjectFile, ARefusedCopyIsDeletedAndTheProjectRead) {
     Make("x.pek", "saved");
     Make("x.tmp_pek", "typed");
-    m_user.Answers = {Answer::No};
+    // Escape refuses nothing.
+    m_user.Answers = {Answer::Cancel, Answer::No};
+    EXPECT_FALSE(Project().OnOpenDocument(At("x.pek")));
+    EXPECT_TRUE(Exists("x.tmp_pek"));
     Project project;
     ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
     EXPECT_EQ(project.Name(), "saved");
@@ -163,8 +166,8 @@ TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
 
     ASSERT_TRUE(a.Save());
     EXPECT_FALSE(Exists("a.tmp_pek"));
-    // Who never pauses gets a copy too.
-    for (int i = 0; i < 16; ++i) {
+    // Who never pauses gets one within the minute.
+    for (int i = 0; i < 3; ++i) {
         a.Rename(std::to_string(i));
         m_clock.Advance(20000);
         g_Jobs.ProcessDueJobs();
