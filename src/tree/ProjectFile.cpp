@@ -1,9 +1,10 @@
 // Project files: opening, saving, the backup, and the copy for the case that the program ends unexpectedly.
+#include "tree/ProjectFile.h"
+
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
-#include "platform/UserInterface.h"
 #include "resources/strings/files.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
@@ -11,12 +12,12 @@
 #include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "tree/ProjectRoot.h"
+#include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/LargePages.h"
 #include "util/Options.h"
-#include "util/Paths.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
 
@@ -131,11 +132,36 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
     return false;
 }
 
+// On another computer, or by copying something over it.
+bool AskReplaceVersion(const CString& path) {
+    const CString question =
+        FormatStr(LoadStr(Str::AskReplaceVersion), {path, DateTimeStr(GetFileModificationTime(path))});
+    return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
+}
+
 std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
     return UserInterface::Current().ShowProgress(FormatStr(LoadStr(text), path));
 }
 
 }  // namespace
+
+PathParts SplitProjectPath(const CString& path) {
+    constexpr std::string_view own[] = {".pek", ".xpek", ".bak", ".xbak", ".tmp_pek", ".tmp_xpek"};
+    PathParts parts = SplitFilePath(path);
+    if (std::ranges::count(own, std::string_view(parts.Extension.Lower())) == 0)
+        parts.Name += std::exchange(parts.Extension, {});
+    return parts;
+}
+
+UserInterface::FileQuestion GetFileQuestion(const CTreeDocument& document, const CString& extension) {
+    const CString& path = document.GetPathName();
+    UserInterface::FileQuestion question;
+    question.Save = true;
+    question.Folder = path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(path);
+    question.Extension = extension;
+    question.Name = SplitProjectPath(document.GetTitle()).Name + extension;
+    return question;
+}
 
 void CTreeDocument::Read(const CString& path) {
     auto root = m_root->GetType().Create();
@@ -162,8 +188,12 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
     const auto make = [&](const ByteSink& put) { IsXml(path) ? WriteXml(*m_root, put) : WriteRecord(*m_root, put); };
     WriteFileSafely(file, make, [&](const fs::path& written) {
         if (replacesProject) {
-            if (!(m_backupMade && isProject) && fs::exists(file)) MakeBackup(file, ToNewPath(GetBackupName(path)));
+            const bool isForeign = m_lock && file == ToNewPath(m_path) && !m_lock->Version.IsStill(file);
+            if (isForeign && !AskReplaceVersion(path)) throw CUserException();
+            if ((isForeign || !(m_backupMade && isProject)) && fs::exists(file))
+                MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);
+            lock->Version = FileVersion(written);
         } else if (fs::exists(project)) {
             // Nobody may read a copy who may not read the project.
             fs::permissions(written, fs::status(project).permissions());
@@ -183,6 +213,10 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
         const bool restore = fs::is_regular_file(ToNewPath(copy)) &&
                              AskYesNo(FormatStr(LoadStr(Str::AskRestoreUnsaved), file, FormatStyle::Printf));
+        // A copy does not go on from what somebody has saved after it was made.
+        if (const fs::path saved = ToRealPath(file);
+            fs::exists(saved) && !(restore && fs::last_write_time(ToNewPath(copy)) < fs::last_write_time(saved)))
+            lock->Version = FileVersion(saved);
         Read(restore ? copy : file);
 
         m_path = file;
@@ -235,11 +269,7 @@ bool CTreeDocument::Save() {
 }
 
 bool CTreeDocument::SaveAs(const CString& extension) {
-    UserInterface::FileQuestion question;
-    question.Save = true;
-    question.Folder = m_path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(m_path);
-    question.Extension = !extension.IsEmpty() ? extension : IsXml(m_path) ? ".xpek" : ".pek";
-    question.Name = ChangeExtension(GetTitle(), question.Extension);
+    auto question = GetFileQuestion(*this, !extension.IsEmpty() ? extension : IsXml(m_path) ? ".xpek" : ".pek");
     question.Filters = {LoadStr(Str::ProjectFilter), LoadStr(Str::XmlProjectFilter)};
     if (IsXml(question.Name)) std::swap(question.Filters[0], question.Filters[1]);
     const auto path = UserInterface::Current().ChooseFile(question);
