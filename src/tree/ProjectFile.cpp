@@ -132,7 +132,11 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
     return false;
 }
 
-// On another computer, or by copying something over it.
+// Whether somebody else has written the project's file since it was last read or written here: on another computer, or
+// by copying something over it.
+bool IsForeign(const fs::path& file, const CString& project, const FileLock* lock) {
+    return lock && file == ToNewPath(project) && !lock->Version.IsStill(file);
+}
 bool AskReplaceVersion(const CString& path) {
     const CString question =
         FormatStr(LoadStr(Str::AskReplaceVersion), {path, DateTimeStr(GetFileModificationTime(path))});
@@ -188,9 +192,7 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
     const auto make = [&](const ByteSink& put) { IsXml(path) ? WriteXml(*m_root, put) : WriteRecord(*m_root, put); };
     WriteFileSafely(file, make, [&](const fs::path& written) {
         if (replacesProject) {
-            const bool isForeign = m_lock && file == ToNewPath(m_path) && !m_lock->Version.IsStill(file);
-            if (isForeign && !AskReplaceVersion(path)) throw CUserException();
-            if ((isForeign || !(m_backupMade && isProject)) && fs::exists(file))
+            if ((!(m_backupMade && isProject) || IsForeign(file, m_path, m_lock.get())) && fs::exists(file))
                 MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);
             lock->Version = FileVersion(written);
@@ -246,6 +248,9 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
                            const CString file = GetFullPath(ToNewPath(path));
+                           // Before the progress begins, which keeps the keys from a question.
+                           if (IsForeign(ToNewPath(file), m_path, m_lock.get()) && !AskReplaceVersion(file))
+                               throw CUserException();
                            const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
                            RemoveAutoSave();
