@@ -120,6 +120,17 @@ void MakeBackup(const fs::path& file, const fs::path& backup) {
     if (error) throw CFileException("No backup " + FromRealPath(backup) + ": " + FromUtf8(error.message()));
 }
 
+// Whether somebody else has written the project's file since it was last read or written here: on another computer, or
+// by copying something over it.
+bool IsForeign(const fs::path& file, const CString& project, const FileLock* lock) {
+    return lock && file == ToNewPath(project) && !lock->Version.IsStill(file);
+}
+bool AskReplaceVersion(const CString& path) {
+    const CString question =
+        FormatStr(LoadStr(Str::AskReplaceVersion), {path, DateTimeStr(GetFileModificationTime(path))});
+    return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
+}
+
 // Shows what stops the operation, unless the user knows it already.
 bool Attempt(const CString& failure, const std::function<void()>& operation) {
     try {
@@ -132,40 +143,11 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
     return false;
 }
 
-// Whether somebody else has written the project's file since it was last read or written here: on another computer, or
-// by copying something over it.
-bool IsForeign(const fs::path& file, const CString& project, const FileLock* lock) {
-    return lock && file == ToNewPath(project) && !lock->Version.IsStill(file);
-}
-bool AskReplaceVersion(const CString& path) {
-    const CString question =
-        FormatStr(LoadStr(Str::AskReplaceVersion), {path, DateTimeStr(GetFileModificationTime(path))});
-    return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
-}
-
 std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
     return UserInterface::Current().ShowProgress(FormatStr(LoadStr(text), path));
 }
 
 }  // namespace
-
-PathParts SplitProjectPath(const CString& path) {
-    constexpr std::string_view own[] = {".pek", ".xpek", ".bak", ".xbak", ".tmp_pek", ".tmp_xpek"};
-    PathParts parts = SplitFilePath(path);
-    if (std::ranges::count(own, std::string_view(parts.Extension.Lower())) == 0)
-        parts.Name += std::exchange(parts.Extension, {});
-    return parts;
-}
-
-UserInterface::FileQuestion GetFileQuestion(const CTreeDocument& document, const CString& extension) {
-    const CString& path = document.GetPathName();
-    UserInterface::FileQuestion question;
-    question.Save = true;
-    question.Folder = path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(path);
-    question.Extension = extension;
-    question.Name = SplitProjectPath(document.GetTitle()).Name + extension;
-    return question;
-}
 
 void CTreeDocument::Read(const CString& path) {
     auto root = m_root->GetType().Create();
@@ -271,6 +253,24 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
 bool CTreeDocument::Save() {
     const bool mayWrite = GetPathType(m_path) != PathFile || IsWritableFile(ToRealPath(m_path));
     return !m_path.IsEmpty() && mayWrite ? OnSaveDocument(m_path) : SaveAs();
+}
+
+PathParts SplitProjectPath(const CString& path) {
+    constexpr std::string_view own[] = {".pek", ".xpek", ".bak", ".xbak", ".tmp_pek", ".tmp_xpek"};
+    PathParts parts = SplitFilePath(path);
+    if (std::ranges::count(own, std::string_view(parts.Extension.Lower())) == 0)
+        parts.Name += std::exchange(parts.Extension, {});
+    return parts;
+}
+
+UserInterface::FileQuestion GetFileQuestion(const CTreeDocument& document, const CString& extension) {
+    const CString& path = document.GetPathName();
+    UserInterface::FileQuestion question;
+    question.Save = true;
+    question.Folder = path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(path);
+    question.Extension = extension;
+    question.Name = SplitProjectPath(document.GetTitle()).Name + extension;
+    return question;
 }
 
 bool CTreeDocument::SaveAs(const CString& extension) {
