@@ -11,6 +11,7 @@
 #include "resources/menus.h"
 #include "resources/strings/previews.h"
 #include "resources/strings/statements.h"
+#include "tree/ProjectFile.h"
 #include "util/Encoding.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
@@ -120,7 +121,8 @@ std::optional<CString> AskReportFilename(const CTreeDocument& document, const CA
         question.Filters = {"*." + question.Extension + " (*." + question.Extension + ")"};
         return UserInterface::Current().ChooseFile(question);
     }
-    file.SetExtension(report.GetExtension());
+    const auto [drive, folder, name, extension] = SplitProjectPath(file);
+    file = drive + folder + name + "." + report.GetExtension();
     if (!AskYesNo(FormatStr(LoadStr(Str::StatementsQuestion), file.GetName()))) return {};
     return file;
 }

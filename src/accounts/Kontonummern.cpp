@@ -1,6 +1,9 @@
 #include "accounts/Kontonummern.h"
 
-#include "tree/CTreeDocument.h"
+#include "bookings/Hauptbuch.h"
+#include "resources/strings/accounts.h"
+#include "tree/Panes.h"
+#include "util/Numbers.h"
 #include "util/Strings.h"
 
 namespace {
@@ -13,6 +16,12 @@ CString CountUp(const CString& text, int length) {
     ++number[digit];
     number.TrimLeft("0");
     return RepeatStr("0", length - number.GetLength()) + number;
+}
+
+// By any booking, in the filter or not.
+bool IsBooked(const CKonto* konto) {
+    auto document = konto->GetDocument();
+    return document && (konto->GetBuchungsanzahl() > 0 || !Hauptbuch::Get(*document).GetPostings(*konto).empty());
 }
 
 }  // namespace
@@ -58,4 +67,44 @@ void Kontonummern::TakeFree(CTreeEntry& copy) {
         konto->ID = numbers.GetNextFree(konto->ID);
         numbers.Take(konto->ID);
     }
+    Kontonamen names(*document);
+    auto rename = [&](CTreeEntry& entry) {
+        if (auto konto = entry.As<CKonto>(); konto && konto->ID.empty() && names.IsTaken(konto->Bezeichnung))
+            konto->Bezeichnung = names.TakeNextFree(konto->Bezeichnung);
+    };
+    rename(copy);
+    ForEachTreeEntry(copy, rename);
+}
+
+std::vector<const CKonto*> Kontonamen::FindNamesakes(const CString& name) const {
+    std::vector<const CKonto*> found;
+    for (auto entry : m_document.FindNamesakes(CKonto::Type, name))
+        if (auto konto = static_cast<CKonto*>(entry); konto->ID.empty() && konto->Bezeichnung == name)
+            found.push_back(konto);
+    return found;
+}
+
+bool Kontonamen::IsTaken(const CString& name, const CKonto* konto) const {
+    auto others = FindNamesakes(name);
+    std::erase(others, konto);
+    if (others.empty()) return false;
+    if (konto) others.push_back(konto);
+    return std::ranges::any_of(others, IsBooked);
+}
+
+void Kontonamen::Check(const CTreeDocument& document) {
+    auto& panes = Panes::Current();
+    if (!panes.AreMeldungenShown()) return;
+    const Kontonamen names(document);
+    for (auto entry : document.GetNamedEntries(CKonto::Type))
+        if (auto konto = static_cast<CKonto*>(entry); konto->ID.empty() && names.IsTaken(konto->Bezeichnung, konto))
+            panes.AddMeldung("16", FormatStr(LoadStr(Str::AccountNameTwice), konto->Bezeichnung), konto);
+}
+
+CString Kontonamen::TakeNextFree(const CString& name) {
+    CString next;
+    int number = 1;
+    do next = name + " " + IntStr(++number);
+    while (!FindNamesakes(next).empty() || !m_taken.insert(next).second);
+    return next;
 }

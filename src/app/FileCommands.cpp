@@ -7,7 +7,9 @@
 #include "resources/menus.h"
 #include "resources/strings/files.h"
 #include "resources/strings/frame.h"
+#include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
+#include "tree/ProjectFile.h"
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/RecentFiles.h"
@@ -31,18 +33,16 @@ void NewProject() {
 }
 
 void ConvertToXml(ProjectWindow& project) {
-    UserInterface::FileQuestion question;
-    question.Save = true;
-    question.Folder = g_Options.Verzeichnis_Projekte;
-    question.Extension = ".xpek";
-    question.Name = ChangeExtension(project.GetDocument().GetTitle(), question.Extension);
+    const CString xml = ".xpek";
+    auto question = GetFileQuestion(project.GetDocument(), xml);
+    question.Extension = {};  // it is given below: ".pek" would not do
     question.Filters = {LoadStr(Str::ConvertToXmlFilter)};
     const auto typed = UserInterface::Current().ChooseFile(question);
     if (!typed) return;
     // The extension decides the format. What follows a dot in "Books 1.2024" is part of the name.
     CString path = *typed;
-    if (const CString extension = GetFileExtension(path).Lower(); extension != question.Extension) {
-        path = extension == ".pek" ? ChangeExtension(path, question.Extension) : path + question.Extension;
+    if (const CString extension = GetFileExtension(path).Lower(); extension != xml) {
+        path = extension == ".pek" ? ChangeExtension(path, xml) : path + xml;
         // The dialog has asked about the typed name only.
         std::error_code error;
         if (std::filesystem::exists(ToNewPath(path), error) && !AskYesNo(FormatStr(LoadStr(Str::AskReplaceFile), path)))
@@ -54,7 +54,8 @@ void ConvertToXml(ProjectWindow& project) {
 void OpenProject() {
     UserInterface::FileQuestion question;
     question.Folder = g_Options.Verzeichnis_Projekte;
-    question.Filters = {LoadStr(Str::AllProjectsFilter), LoadStr(Str::ProjectFilter), LoadStr(Str::XmlProjectFilter)};
+    question.Filters = {LoadStr(Str::AllProjectsFilter), LoadStr(Str::ProjectFilter), LoadStr(Str::XmlProjectFilter),
+                        LoadStr(Str::ImportAllFiles)};
     if (const auto path = UserInterface::Current().ChooseFile(question)) g_pMainFrame->OpenDocumentFile(*path);
 }
 

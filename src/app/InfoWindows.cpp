@@ -1,5 +1,6 @@
 #include "app/InfoWindows.h"
 
+#include "accounts/Kontonummern.h"
 #include "app/CMainFrame.h"
 #include "app/FramePanes.h"
 #include "app/Selection.h"
@@ -28,6 +29,11 @@ const CString RefillJob = "jbAktualisieren", FollowJob = "ResetOptionsAutomatisc
               MessagesJob = "RenewMessages";
 // In milliseconds.
 constexpr int RefillDelay = 400, FollowingTime = 1500;
+
+void Check(CTreeDocument& document) {
+    document.CheckEntries();
+    Kontonamen::Check(document);
+}
 
 }  // namespace
 
@@ -59,7 +65,7 @@ void InfoWindows::CheckAndRefill() {
     progress->SetRange(2);
     progress->SetText(LoadStr(Str::CheckingProject));
     m_frame.GetPane(Pane::Meldungen).Clear();
-    if (g_Session.ActiveDocument) g_Session.ActiveDocument->CheckEntries();
+    if (g_Session.ActiveDocument) Check(*g_Session.ActiveDocument);
     progress->StepIt();
     Refill();
 
@@ -74,7 +80,7 @@ void InfoWindows::RenewMessages() {
     // The check would apply them.
     const ScopedValue withoutRules(g_Options.Regeln_automatisch_anwenden, false);
     m_frame.GetPane(Pane::Meldungen).Clear();
-    g_Session.ActiveDocument->CheckEntries();
+    Check(*g_Session.ActiveDocument);
 }
 
 void InfoWindows::EndFollowingOnce() {

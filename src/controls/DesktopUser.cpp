@@ -1,6 +1,7 @@
 #include "controls/DesktopUser.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
@@ -98,21 +99,42 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     dialog.setNameFilters(filters);
     dialog.setFileMode(question.Save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
     dialog.setAcceptMode(question.Save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
-    dialog.setDefaultSuffix(ToQt(question.Extension));
     if (!question.Name.IsEmpty()) dialog.selectFile(ToQt(question.Name));
-    // Another format gives the name its extension.
-    if (question.Save) {
-        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&dialog](const QString& filter) {
-            const QString extension = GetExtension(filter);
-            const QStringList files = dialog.selectedFiles();
-            if (extension.isEmpty()) return;
-            dialog.setDefaultSuffix(extension);
-            if (!files.isEmpty() && QFileInfo(files[0]).isDir()) return;
-            if (!files.isEmpty()) dialog.selectFile(QFileInfo(files[0]).completeBaseName() + extension);
-        });
+    if (!question.Save || question.Extension.IsEmpty()) {
+        if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
+        return FromDialog(dialog.selectedFiles().constFirst());
     }
-    if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
-    return FromDialog(dialog.selectedFiles().constFirst());
+
+    // Not by the dialog's own suffix, which a name with any dot in it does not get. So it can't ask about the file that
+    // will be replaced either.
+    dialog.setOption(QFileDialog::DontConfirmOverwrite);
+    const auto getName = [&] { return dialog.selectedFiles().value(0); };
+    const auto findExtension = [&](const QString& name) {
+        for (const QString& filter : filters)
+            if (const QString known = GetExtension(filter); name.endsWith(known, Qt::CaseInsensitive)) return known;
+        return QString();
+    };
+    // Where the dialog is Qt's own, it has exchanged what follows the last dot before it tells of the other type.
+    QString before;
+    if (auto types = dialog.findChild<QComboBox*>(u"fileTypeCombo"_s))
+        QObject::connect(types, &QComboBox::currentIndexChanged, &dialog, [&] { before = getName(); });
+    QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&](const QString& filter) {
+        const QString name = before.isEmpty() ? getName() : before;
+        if (name.isEmpty() || QFileInfo(name).isDir()) return;
+        dialog.selectFile(name.chopped(findExtension(name).size()) + GetExtension(filter));
+    });
+    while (dialog.exec() == QDialog::Accepted && !getName().isEmpty()) {
+        QString name = getName();
+        // Not every desktop's own dialog tells the type.
+        const QString type = dialog.selectedNameFilter();
+        if (findExtension(name).isEmpty()) name += GetExtension(type.isEmpty() ? filters.value(0) : type);
+        const CString path = FromDialog(name);
+        if (!QFileInfo::exists(name) ||
+            Ask(FormatStr(LoadStr(Str::AskReplaceFile), path), Buttons::NoYes, {}) == Answer::Yes)
+            return path;
+        dialog.selectFile(name);
+    }
+    return {};
 }
 
 std::optional<CString> DesktopUser::ChooseFolder(const CString& title, const CString& start) {

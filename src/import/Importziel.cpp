@@ -9,6 +9,7 @@
 #include "groups/CBuchungsgruppe.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
+#include "resources/strings/accounts.h"
 #include "resources/strings/bookings.h"
 #include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
@@ -29,7 +30,8 @@ namespace {
 
 class Kontenziel : public Importziel {
 public:
-    explicit Kontenziel(COrdner_Konten& folder) : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()) {}
+    explicit Kontenziel(COrdner_Konten& folder)
+        : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()), m_names(*folder.GetDocument()) {}
 
     // A second account with a number would draw the bookings of the first.
     void Take(std::unique_ptr<CTreeEntry> entry, const Update& update) override {
@@ -38,11 +40,14 @@ public:
         konto.Bezeichnung.Trim();
         if (!konto.ID.empty() && !m_numbers.Take(konto.ID))
             throw CException(FormatStr(LoadStr(Str::ImportAccountTaken), konto.ID));
+        if (konto.ID.empty() && m_names.IsTaken(konto.Bezeichnung))
+            throw CException(FormatStr(LoadStr(Str::AccountNameTaken), konto.Bezeichnung));
         Importziel::Take(std::move(entry), update);
     }
 
 private:
     Kontonummern m_numbers;
+    Kontonamen m_names;
 };
 
 class Buchungsziel : public Importziel {

@@ -49,7 +49,8 @@ constexpr Button Buttons[] = {
 
 bool IsPicture(const CFilename& file) {
     static constexpr std::string_view endings[] = {".png", ".gif", ".jpg", ".jpeg", ".bmp", ".tif"};
-    return std::ranges::count(endings, std::string_view(file.GetExtension())) && GetPathType(file) == PathFile;
+    return std::ranges::count(endings, std::string_view(file.GetExtension())) &&
+           std::filesystem::is_regular_file(ToRealPath(file));
 }
 
 const RegisterPane g_pane(Pane::Dokumentenansicht, [] { return new CFoto_1; });

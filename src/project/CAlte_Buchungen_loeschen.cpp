@@ -6,6 +6,7 @@
 #include "resources/strings/templates.h"
 #include "resources/strings/wording.h"
 #include "tree/Changes.h"
+#include "tree/ProjectFile.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
@@ -25,7 +26,8 @@ const ChildListInfo& GetBookingList(const CTreeEntry& parent) { return *parent.G
 
 // "Verein2024_01_01.pek". An earlier copy may be all that is left of some bookings.
 CString FindCopyName(const CString& project, const COleDateTime& day) {
-    const auto [drive, folder, name, extension] = SplitFilePath(project);
+    auto [drive, folder, name, extension] = SplitProjectPath(project);
+    if (extension.empty()) extension = ".pek";
     const CString start = drive + folder + name + IntStrPadded(day.GetYear(), 4) + "_" +
                           IntStrPadded(day.GetMonth(), 2) + "_" + IntStrPadded(day.GetDay(), 2);
     CString path = start + extension;

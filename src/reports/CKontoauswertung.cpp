@@ -27,11 +27,9 @@ const EntryType Auswertung::Type = Describe<Auswertung, CBerichtelement>("Kontoa
     .field("Faktor", &Auswertung::Faktor).decimals(6).exactInXml().notInTexts()
     // As a text, which has a tab behind the colon.
     .line("Faktor", [](const Auswertung& a) { return DoubleStr(",", 6, a.Faktor); }).onlyWith("Faktor verwenden")
-    .oldItem("Saldo_Null",
-        [](const Auswertung&, CArchive& archive) { archive << 0; },
-        [](Auswertung& a, CArchive& archive) { int flag; archive >> flag; a.Konten_mit_Saldo_Null_ausgeben = flag != 0; })
     .record(1, "Konto, int=0, nicht_ausgeben, int=0, untergeordnete_Konten_ausgeben")
-    .record(2, "Konto, nicht_ausgeben, int=0, int=0, untergeordnete_Konten_ausgeben, Saldo_Null")
+    .record(2, "Konto, nicht_ausgeben, int=0, int=0, untergeordnete_Konten_ausgeben, "
+               "Konten_mit_Saldo_Null_ausgeben")
     .record(3).like(2).insertBehind("untergeordnete_Konten_ausgeben", "keine_Summenkonten")
     .record(4, "Konto, KontoId, nicht_ausgeben, negativ, untergeordnete_Konten_ausgeben, keine_Summenkonten")
     .record(5).like(4).insertBehind("untergeordnete_Konten_ausgeben", "Konten_ohne_Buchung_ausgeben")

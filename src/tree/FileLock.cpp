@@ -8,14 +8,18 @@
 #include <cerrno>
 
 #include "platform/Exceptions.h"
+#include "util/Files.h"
 #include "util/Paths.h"
 
+namespace fs = std::filesystem;
+
 FileLock::FileLock(const std::filesystem::path& path) {
+    constexpr int Flags = O_NONBLOCK | O_NOCTTY | O_CLOEXEC;  // what lies there may be a pipe or a device
     do {
         if (m_file >= 0) close(m_file);
         // Network file systems lock only what is open for writing.
-        m_file = open(path.c_str(), O_RDWR | O_CLOEXEC);
-        if (m_file < 0) m_file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        m_file = open(path.c_str(), O_RDWR | Flags);
+        if (m_file < 0) m_file = open(path.c_str(), O_RDONLY | Flags);
         if (m_file < 0) return;
         if (flock(m_file, LOCK_EX | LOCK_NB) != 0) {
             if (errno != EWOULDBLOCK) return;
@@ -34,4 +38,17 @@ bool FileLock::Holds(const std::filesystem::path& path) const {
     struct stat held, there;
     return m_file >= 0 && fstat(m_file, &held) == 0 && stat(path.c_str(), &there) == 0 && held.st_dev == there.st_dev &&
            held.st_ino == there.st_ino;
+}
+
+// The time comes first: what is written in between then counts as somebody else's.
+FileVersion::FileVersion(const fs::path& file) : m_time(fs::last_write_time(file)) {
+    const std::string contents = ReadWholeFile(file);
+    m_size = contents.size();
+    m_checksum = std::hash<std::string>()(contents);
+}
+
+bool FileVersion::IsStill(const fs::path& file) const {
+    if (!fs::exists(file) || (fs::last_write_time(file) == m_time && fs::file_size(file) == m_size)) return true;
+    const FileVersion there(file);
+    return there.m_size == m_size && there.m_checksum == m_checksum;
 }

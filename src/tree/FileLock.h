@@ -1,7 +1,24 @@
 // Keeps a second program from opening the same file. The lock ends with its holder, also when that one crashes.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
+
+// What was read from a file, or written to it. On another computer no lock keeps anybody from writing another one.
+class FileVersion {
+public:
+    // Of no file: whatever lies there is another one.
+    FileVersion() = default;
+    explicit FileVersion(const std::filesystem::path& file);
+
+    // True as well when nothing lies there. Another time alone doesn't count: synchronising and copying may change it.
+    bool IsStill(const std::filesystem::path& file) const;
+
+private:
+    std::filesystem::file_time_type m_time;
+    uintmax_t m_size = 0;
+    size_t m_checksum = 0;
+};
 
 class FileLock {
 public:
@@ -13,6 +30,8 @@ public:
 
     // Whether the locked file is the one that lies there now.
     bool Holds(const std::filesystem::path& path) const;
+
+    FileVersion Version;  // what its holder knows of the file
 
 private:
     int m_file = -1;

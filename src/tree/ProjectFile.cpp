@@ -1,9 +1,10 @@
 // Project files: opening, saving and the backup.
+#include "tree/ProjectFile.h"
+
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
-#include "platform/UserInterface.h"
 #include "resources/strings/files.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EntryType.h"
@@ -11,12 +12,12 @@
 #include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "tree/ProjectRoot.h"
+#include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/LargePages.h"
 #include "util/Options.h"
-#include "util/Paths.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
 
@@ -118,6 +119,17 @@ void MakeBackup(const fs::path& file, const fs::path& backup) {
     if (error) throw CFileException("No backup " + FromRealPath(backup) + ": " + FromUtf8(error.message()));
 }
 
+// Whether somebody else has written the project's file since it was last read or written here: on another computer, or
+// by copying something over it.
+bool IsForeign(const fs::path& file, const CString& project, const FileLock* lock) {
+    return lock && file == ToNewPath(project) && !lock->Version.IsStill(file);
+}
+bool AskReplaceVersion(const CString& path) {
+    const CString question =
+        FormatStr(LoadStr(Str::AskReplaceVersion), {path, DateTimeStr(GetFileModificationTime(path))});
+    return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
+}
+
 // Shows what stops the operation, unless the user knows it already.
 bool Attempt(const CString& failure, const std::function<void()>& operation) {
     try {
@@ -174,8 +186,10 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
     const auto make = [&](const ByteSink& put) { IsXml(path) ? WriteXml(*m_root, put) : WriteRecord(*m_root, put); };
     WriteFileSafely(file, make, [&](const fs::path& written) {
         if (replacesProject) {
-            if (!(m_backupMade && isProject) && fs::exists(file)) MakeBackup(file, ToNewPath(GetBackupName(path)));
+            if ((!(m_backupMade && isProject) || IsForeign(file, m_path, m_lock.get())) && fs::exists(file))
+                MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);
+            lock->Version = FileVersion(written);
         } else if (fs::exists(project)) {
             // Nobody may read a copy who may not read the project.
             fs::permissions(written, fs::status(project).permissions());
@@ -193,6 +207,10 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
         const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestore(file);
+        // A copy does not go on from what somebody has saved after it was made.
+        if (const fs::path saved = ToRealPath(file);
+            fs::exists(saved) && !(restore && fs::last_write_time(ToNewPath(copy)) < fs::last_write_time(saved)))
+            lock->Version = FileVersion(saved);
         // Not before the question: while it lives, keys wait.
         const auto progress = ShowProgress(Str::Loading, file);
         Read(restore ? copy : file);
@@ -242,6 +260,9 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
                            const CString file = GetFullPath(ToNewPath(path));
+                           // Before the progress begins, which keeps the keys from a question.
+                           if (IsForeign(ToNewPath(file), m_path, m_lock.get()) && !AskReplaceVersion(file))
+                               throw CUserException();
                            const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
                            RemoveAutoSave();
@@ -266,12 +287,26 @@ bool CTreeDocument::Save() {
     return !m_path.IsEmpty() && mayWrite ? OnSaveDocument(m_path) : SaveAs();
 }
 
-bool CTreeDocument::SaveAs(const CString& extension) {
+PathParts SplitProjectPath(const CString& path) {
+    constexpr std::string_view own[] = {".pek", ".xpek", ".bak", ".xbak", ".tmp_pek", ".tmp_xpek"};
+    PathParts parts = SplitFilePath(path);
+    if (std::ranges::count(own, std::string_view(parts.Extension.Lower())) == 0)
+        parts.Name += std::exchange(parts.Extension, {});
+    return parts;
+}
+
+UserInterface::FileQuestion GetFileQuestion(const CTreeDocument& document, const CString& extension) {
+    const CString& path = document.GetPathName();
     UserInterface::FileQuestion question;
     question.Save = true;
-    question.Folder = m_path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(m_path);
-    question.Extension = !extension.IsEmpty() ? extension : IsXml(m_path) ? ".xpek" : ".pek";
-    question.Name = ChangeExtension(GetTitle(), question.Extension);
+    question.Folder = path.IsEmpty() ? CString(g_Options.Verzeichnis_Projekte) : GetFileDirectory(path);
+    question.Extension = extension;
+    question.Name = SplitProjectPath(document.GetTitle()).Name + extension;
+    return question;
+}
+
+bool CTreeDocument::SaveAs(const CString& extension) {
+    auto question = GetFileQuestion(*this, !extension.IsEmpty() ? extension : IsXml(m_path) ? ".xpek" : ".pek");
     question.Filters = {LoadStr(Str::ProjectFilter), LoadStr(Str::XmlProjectFilter)};
     if (IsXml(question.Name)) std::swap(question.Filters[0], question.Filters[1]);
     const auto path = UserInterface::Current().ChooseFile(question);

@@ -293,9 +293,12 @@ CString MakeCopyName(const CString& path) {
 
 std::string ReadWholeFile(const fs::path& path) {
     try {
-        const File file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+        // Opening a pipe would wait for somebody who writes, and a device may never end.
+        const File file(open(path.c_str(), O_RDONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC));
         struct stat status;
         Check(fstat(file, &status) == 0);
+        if (!S_ISREG(status.st_mode) && !S_ISDIR(status.st_mode))
+            throw CFileException(FromRealPath(path) + ": " + LoadStr(Str::NoRegularFile));
         // One byte more than expected, so that the end shows at once; what grows meanwhile is read too.
         std::string bytes;
         bytes.reserve(static_cast<size_t>(status.st_size) + 1);

@@ -1,5 +1,6 @@
 #include "vouchers/CTwain.h"
 
+#include <pthread.h>
 #include <sane/sane.h>
 
 #include <atomic>
@@ -13,6 +14,14 @@
 #include "resources/strings/scanner.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
+
+// Takes the place of the system's function. Scanner drivers end the thread that reads by cancelling it, and want that
+// to happen at any instruction. Inside the loader it would leave a lock behind, and no thread could start from then on.
+// So a thread is cancelled only where it waits.
+extern "C" int pthread_setcanceltype(int, int* before) {
+    if (before) *before = PTHREAD_CANCEL_DEFERRED;
+    return 0;
+}
 
 namespace {
 

@@ -6,6 +6,7 @@
 #include "platform/Resources.h"
 #include "resources/strings/bookings.h"
 #include "resources/strings/document_view.h"
+#include "resources/strings/files.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Paths.h"
@@ -46,6 +47,7 @@ void DocumentView::Show(const CString& path) {
     // "#" may lead to a place in a page, but is also a character of names.
     const CFilename file = FileExists(path) || !path.Contains("#") ? path : path.Left(path.Find('#'));
     if (GetPathType(file) != PathFile) return ShowNote(path, Remark(Str::DocumentIsMissing));
+    if (!std::filesystem::is_regular_file(ToRealPath(file))) return ShowNote(file, Remark(Str::NoRegularFile));
     if (CFilename preview = file; (PreparePreview(preview) || CanShowInBrowser(preview)) && ShowInBrowser(preview))
         return;
     ShowNote(file, "<b>" + Escaped(LoadStr(Str::DocumentLastChange)) + ":</b> " + DateStr(file.GetModificationTime()) +
@@ -53,7 +55,6 @@ void DocumentView::Show(const CString& path) {
 }
 
 bool DocumentView::ShowInBrowser(const CFilename& file) try {
-    if (!std::filesystem::is_regular_file(ToRealPath(file))) return false;
     if (file.HasExtension("htm") || file.HasExtension("html")) {
         if (!m_web) addWidget(m_web = new CWebViewer);
         m_web->Navigate(ToRealPath(file));

@@ -9,6 +9,7 @@
 #include "accounts/Kontogruppe.h"
 #include "accounts/Kontonummern.h"
 #include "bookings/Books.h"
+#include "bookings/Messages.h"
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
 #include "tree/Session.h"
@@ -321,6 +322,37 @@ TEST_F(KontoTest, CopiesTakeFreeNumbersAndLeaveTheBookings) {
     int count = 0;
     ForEach<CKonto>(Projekt, [&](CKonto& konto) { count += !konto.ID.empty() && numbers.insert(konto.ID).second; });
     EXPECT_EQ(count, 2 * (27 + 4));
+}
+
+// Files know an account without a number by its name alone.
+TEST_F(KontoTest, NoAccountTakesTheBookingsOfItsNamesake) {
+    auto &club = AddKonto(GetKonten(), "", "Club"), &cash = AddKonto(club, "", "Geldkassette");
+    AddKonto(club, "", "Leer");
+    Book({2024, 5, 1}, "100", "Geldkassette", "9000");
+    CopyToClipboard(club);
+    auto copy = static_cast<CKonto*>(PasteData(club, Clipboard::Current().Get()));
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->Bezeichnung + "|" + copy->Konten[0].Bezeichnung + "|" + copy->Konten[1].Bezeichnung,
+              "Club|Geldkassette 2|Leer");
+    InBothFormats(Document, [](CTreeDocument& read) {
+        int64_t booked = 0;
+        ForEach<CKonto>(read.GetRootEntry(), [&](CKonto& konto) {
+            if (konto.Bezeichnung == "Geldkassette") booked += Hauptbuch::Get(read).GetSalden(konto).GetNeu();
+        });
+        EXPECT_EQ(booked, 10000);
+    });
+
+    // What a file may hold already.
+    Messages messages;
+    ChangeEntry(copy->Konten[0], [&] { copy->Konten[0].Bezeichnung = "Geldkassette"; });
+    auto countNamesakes = [&] {
+        messages.Rows.clear();
+        Kontonamen::Check(Document);
+        return messages.Rows.size();
+    };
+    EXPECT_EQ(countNamesakes(), 2u);
+    ChangeEntry(cash, [&] { cash.ID = "1650"; });
+    EXPECT_EQ(countNamesakes(), 0u);
 }
 
 TEST_F(KontoTest, MarkedAccountsBecomeAGroup) {

@@ -50,6 +50,29 @@ TEST_F(KontenImFenster, ATakenNumberIsAskedAboutUntilItIsUnique) {
     EXPECT_EQ(form->GetSheet().GetText(5522), "1250");
 }
 
+TEST_F(KontenImFenster, ANameThatABookedAccountHasIsRefused) {
+    ScriptedUser user;
+    auto &taken = AddKonto(GetKonten(), "", "Geldkassette"), &other = AddKonto(GetKonten(), "", "Neu");
+    Book({2024, 5, 1}, "100", "Geldkassette", "9000");
+    Select(other);
+    auto form = Frame.findChild<CTreeFormView*>();
+    form->GetSheet().SetTextNotify(5524, " Geldkassette ");
+    EXPECT_FALSE(form->Commit());
+    ASSERT_EQ(user.Said.size(), 1u);
+    EXPECT_TRUE(user.Said[0].Contains("\"Geldkassette\" already")) << user.Said[0];
+    form->GetSheet().SetTextNotify(5522, "1650");
+    EXPECT_TRUE(form->Commit());
+
+    // One that a file has brought lets the user go.
+    Select(Konto("1200"));
+    ChangeEntry(other, [&] { other.ID = ""; });
+    Select(taken);
+    form = Frame.findChild<CTreeFormView*>();
+    form->GetSheet().SetTextNotify(5517, "Remark");
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(user.Said.size(), 1u);
+}
+
 TEST_F(KontenImFenster, MarkedAccountsAreGrouped) {
     EXPECT_FALSE(Frame.SendCommand(6073)) << "no account is selected";
     Select(Konto("4910"));

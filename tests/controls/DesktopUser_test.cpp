@@ -1,5 +1,9 @@
 #include "controls/DesktopUser.h"
 
+#include <QComboBox>
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QMessageBox>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QTemporaryDir>
@@ -43,6 +47,62 @@ TEST(DesktopUser, QuestionsCanBeAnsweredByKey) {
         const Press press(key);
         EXPECT_EQ(user.Ask("<b>Löschen?", shown, {}), expected);
         EXPECT_TRUE(press.Text.contains(QStringLiteral("<b>Löschen?")));
+    }
+}
+
+TEST(DesktopUser, AFileGetsTheEndingOfItsTypeUnlessItHasOne) {
+    const QTemporaryDir folder;
+    const std::filesystem::path root = folder.path().toStdString();
+    std::ofstream(root / "Taken 1.2026.pek") << "old";
+    DesktopUser user;
+    const std::vector<CString> project{"Project (*.pek)", "XML project (*.xpek)"}, report{"PDF (*.pdf)"},
+        text{"Text file (*.txt)", "All files (*)"};
+    const struct {
+        std::vector<CString> Filters;
+        const char* Extension;
+        const char* Typed;
+        int Type;  // chosen after typing
+        const char* Expected;
+    } cases[] = {
+        {project, ".pek", "SV Musterstadt e.V.", 0, "SV Musterstadt e.V..pek"},
+        {project, ".pek", "Verein 1.2026", 0, "Verein 1.2026.pek"},
+        {project, ".pek", "Verein 1.2026", 1, "Verein 1.2026.xpek"},
+        {project, ".pek", "Verein 1.2026.pek", 1, "Verein 1.2026.xpek"},
+        {project, ".pek", "Verein.XPEK", 0, "Verein.XPEK"},
+        {report, ".pdf", "Saldenliste 31.12.2026", 0, "Saldenliste 31.12.2026.pdf"},
+        {text, "", "Export 1.2026", 0, "Export 1.2026"},
+        {text, "", "Export", 0, "Export"},
+        // Asked about, and another one typed.
+        {project, ".pek", "Taken 1.2026", 0, "Free.pek"},
+    };
+    for (auto& [filters, extension, typed, type, expected] : cases) {
+        SCOPED_TRACE(typed);
+        CString asked;
+        QString next = QString::fromUtf8(typed);
+        QTimer poll;
+        QObject::connect(&poll, &QTimer::timeout, [&, type = type] {
+            QWidget* window = QApplication::activeModalWidget();
+            if (auto box = qobject_cast<QMessageBox*>(window)) {
+                asked = box->text().toStdString();
+                return QTest::keyClick(box, Qt::Key_Escape);
+            }
+            auto dialog = qobject_cast<QFileDialog*>(window);
+            if (!dialog) return;
+            dialog->findChild<QLineEdit*>()->setText(std::exchange(next, QStringLiteral("Free")));
+            if (auto types = dialog->findChild<QComboBox*>(QStringLiteral("fileTypeCombo")); type > 0) {
+                types->setFocus();
+                QTest::keyClick(types, Qt::Key_Down);
+            }
+            QMetaObject::invokeMethod(dialog, "accept");
+        });
+        poll.start(10);
+        UserInterface::FileQuestion question;
+        question.Save = true;
+        question.Folder = root.string();
+        question.Filters = filters;
+        question.Extension = extension;
+        EXPECT_EQ(user.ChooseFile(question), CString((root / expected).string()));
+        EXPECT_EQ(asked.Contains("Taken 1.2026.pek"), CString(typed).starts_with("Taken")) << asked;
     }
 }
 

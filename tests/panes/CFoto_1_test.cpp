@@ -2,6 +2,7 @@
 #include "panes/CFoto_1.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <QAbstractButton>
 #include <QTemporaryDir>
@@ -233,6 +234,9 @@ TEST_F(Viewer, PagesTurnsAndFormats) {
     ShowBelegDocument(Root + "bitmap.jpg");
     EXPECT_EQ(At(50, 50), QColor(164, 164, 164));
     ShowBelegDocument(Paint("scan.tiff", {10, 10}));
+    EXPECT_FALSE(Display.isVisible());
+    mkfifo(ToRealPath(Root + "pipe.png").c_str(), 0600);
+    ShowBelegDocument(Root + "pipe.png");
     EXPECT_FALSE(Display.isVisible());
 }
 

@@ -131,12 +131,12 @@ TEST(Jahreswechsel, AProjectWithoutAFileIsSavedFirstAndAFixedGroupLosesItsBookin
     Year y;
     y.Change(y.Group, [&] { y.Group.fixiert = true; });
     y.Choice.Eroeffnungsbuchungen_erstellen = false;
-    y.User.Files = {std::nullopt, y.Path("Neu.pek")};
+    y.User.Files = {std::nullopt, y.Path("Neu 1.5")};
     y.Run();
     EXPECT_EQ(y.Group.Buchungen.GetCount(), 2u);
     y.Run();
     EXPECT_TRUE(y.Group.Buchungen.IsEmpty());
-    EXPECT_TRUE(FileExists(y.Path("Neu2024_01_01.pek")));
+    EXPECT_TRUE(FileExists(y.Path("Neu 1.52024_01_01.pek"))) << "which can be found again";
 }
 
 struct Jahresende : testing::Test, Verein {

@@ -310,7 +310,7 @@ TEST(Berichtsdateien, RecordsOfEveryVersion) {
         {CKonto_Gegenuberstellung::Type, 1, {"a"}, one},
         {Auswertung, 1, {0, 1, 0, 1}, R"(g" nicht_ausgeben="Y" untergeordnete_Konten_ausgeben="Y">)"},
         {Auswertung, 2, {1, 1, 1, 0, 0}, R"(g" nicht_ausgeben="Y" Konten_mit_Saldo_Null_ausgeben="N">)"},
-        {Auswertung, 3, {0, 1, 1, 0, 1, 0}, R"(g" Konten_mit_Saldo_Null_ausgeben="N" keine_Summenkonten="Y">)"},
+        {Auswertung, 3, {0, 1, 1, 0, 1, 1}, R"(g" keine_Summenkonten="Y">)"},
         {Auswertung, 4, {9, 0, 1, 0, 1}, R"(g" negativ="Y" keine_Summenkonten="Y">)"},
         {Auswertung,
          5,

@@ -1,8 +1,12 @@
+#include "tree/ProjectFile.h"
+
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <QTemporaryDir>
 #include <csignal>
+#include <fstream>
 
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
@@ -350,4 +354,84 @@ TEST_F(ProjectFile, ACopyLeavesTheProjectAsItWas) {
     EXPECT_EQ(project.GetPathName(), At("x.pek"));
     EXPECT_TRUE(project.IsModified());
     EXPECT_EQ(NameIn("x.pek"), "saved");
+}
+
+TEST_F(ProjectFile, APipeIsNoProject) {
+    for (const CString name : {"pipe.pek", "pipe.xpek"}) {
+        ASSERT_EQ(mkfifo(At(name).c_str(), 0600), 0);
+        Project project;
+        EXPECT_FALSE(project.OnOpenDocument(At(name)) || project.ReadAsTemplate(At(name)) ||
+                     project.OnSaveDocument(At(name)));
+    }
+    EXPECT_EQ(m_user.Said.size(), 6u);
+}
+
+// Two computers are two folders, and somebody copies from theirs into ours.
+TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
+    std::filesystem::create_directory(At("theirs").c_str());
+    Make("theirs/x.pek", "theirs");
+    const auto copyInto = [&] { std::ofstream(At("x.pek"), std::ios::binary) << Read("theirs/x.pek"); };
+    const auto copyOver = [&] { WriteFileSafely(At("x.pek").c_str(), Read("theirs/x.pek")); };
+    const auto getTime = [&](const char* name) { return std::filesystem::last_write_time(At(name).c_str()); };
+    const auto getBackup = [&] {
+        WriteFileSafely(At("backup.pek").c_str(), Read("x.bak"));
+        return NameIn("backup.pek");
+    };
+    for (const std::function<void()>& synchronise : {std::function<void()>(copyInto), {copyOver}}) {
+        for (const bool savedBefore : {false, true}) {
+            Make("x.pek", "old");
+            Project project;
+            ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+            project.Rename("mine");
+            EXPECT_TRUE(!savedBefore || project.Save());
+            synchronise();
+            project.Rename("mine too");
+
+            m_user.Said.clear();
+            m_user.Answers = {Answer::No, Answer::Yes};
+            EXPECT_FALSE(project.Save());
+            ASSERT_EQ(m_user.Said.size(), 1u);
+            EXPECT_TRUE(m_user.Said[0].Contains("somebody else")) << m_user.Said[0];
+            EXPECT_TRUE(project.IsModified());
+            EXPECT_EQ(NameIn("x.pek"), "theirs");
+            EXPECT_TRUE(project.Save());
+            EXPECT_EQ(NameIn("x.pek"), "mine too");
+            EXPECT_EQ(getBackup(), "theirs");
+
+            // The same contents at another time, and no file at all.
+            std::filesystem::last_write_time(At("x.pek").c_str(), getTime("x.pek") + std::chrono::hours(1));
+            EXPECT_TRUE(project.Save());
+            std::filesystem::remove(At("x.pek").c_str());
+            EXPECT_TRUE(project.Save());
+            EXPECT_EQ(m_user.Said.size(), 2u);
+            project.OnCloseDocument();
+        }
+    }
+
+    // Nor does a restored copy pass over what was saved after it was made.
+    Make("x.tmp_pek", "restored");
+    copyOver();
+    std::filesystem::last_write_time(At("x.tmp_pek").c_str(), getTime("x.pek") - std::chrono::hours(1));
+    Project project;
+    m_user.Answers = {Answer::Yes, Answer::No};
+    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+    EXPECT_FALSE(project.Save());
+    EXPECT_EQ(NameIn("x.pek"), "theirs");
+    project.OnCloseDocument();
+
+    // A copy may be all that is left.
+    Make("x.tmp_pek", "restored");
+    std::filesystem::remove(At("x.pek").c_str());
+    m_user.Answers = {Answer::Yes};
+    EXPECT_TRUE(project.OnOpenDocument(At("x.pek")) && project.Save());
+    EXPECT_EQ(NameIn("x.pek"), "restored");
+}
+
+TEST_F(ProjectFile, ANameMayHoldDots) {
+    Make("Books 1.2026", "old");
+    Project project;
+    ASSERT_TRUE(project.OnOpenDocument(At("Books 1.2026")));
+    EXPECT_EQ(GetFileQuestion(project, ".xpek").Name, "Books 1.2026.xpek");
+    ASSERT_TRUE(project.OnSaveDocument(At("Books 2.XPEK")));
+    EXPECT_EQ(GetFileQuestion(project, ".pek").Name, "Books 2.pek");
 }

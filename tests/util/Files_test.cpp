@@ -226,6 +226,15 @@ TEST_F(FilesTest, WildcardsCountInTheLastName) {
         EXPECT_FALSE(FileExists(At(path))) << path;
 }
 
+TEST_F(FilesTest, WhatIsNoRegularFileIsRefusedAtOnce) {
+    ASSERT_EQ(mkfifo((Root / "pipe").c_str(), 0600), 0);
+    for (const fs::path& path : {Root / "pipe", fs::path("/dev/zero"), Root}) {
+        EXPECT_THROW(ReadWholeFile(path), CFileException) << path;
+        CString text;
+        EXPECT_FALSE(ReadTextFileEx(FromRealPath(path), text)) << path;
+    }
+}
+
 TEST_F(FilesTest, TextFilesOfAnyEncodingAreRead) {
     using namespace std::string_literals;
     const CString longLine(10'000, 'x');

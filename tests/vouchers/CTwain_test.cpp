@@ -1,18 +1,29 @@
 #include "vouchers/CTwain.h"
 
+#include <sane/sane.h>
+
 #include <QTemporaryDir>
 
 #include "platform/UserInterface.h"
 #include "util/Files.h"
 
 // With SANE's test device: padded rows, and colour in three frames.
-TEST(Twain, EveryKindOfFrameGivesTheSamePictureAndAJamGivesNone) {
-    const QTemporaryDir temporary;
-    const std::filesystem::path folder = temporary.path().toStdString();
-    WriteFileSafely(folder / "dll.conf", "test\n");
-    WriteFileSafely(folder / "test.conf", "resolution 50\nppl-loss 3\nthree-pass true\ntest-picture \"Solid white\"\n");
-    qputenv("SANE_CONFIG_DIR", folder.c_str());
-    ScriptedUser user;
+class Twain : public testing::Test {
+protected:
+    Twain() {
+        const std::filesystem::path folder = m_folder.path().toStdString();
+        WriteFileSafely(folder / "dll.conf", "test\n");
+        WriteFileSafely(folder / "test.conf",
+                        "resolution 50\nppl-loss 3\nthree-pass true\ntest-picture \"Solid white\"\n");
+        qputenv("SANE_CONFIG_DIR", folder.c_str());
+    }
+
+private:
+    const QTemporaryDir m_folder;
+    ScriptedUser m_user;
+};
+
+TEST_F(Twain, EveryKindOfFrameGivesTheSamePictureAndAJamGivesNone) {
     CTwain scanner(CTwain::FindSources().at(0).Name);
     std::vector<ScannedSheet> sheets;
     auto scan = [&] { sheets.clear(), scanner.Acquire([&](auto& sheet) { return sheets.push_back(sheet), true; }); };
@@ -31,4 +42,18 @@ TEST(Twain, EveryKindOfFrameGivesTheSamePictureAndAJamGivesNone) {
     EXPECT_THROW(scan(), CException);
     EXPECT_TRUE(sheets.empty());
     EXPECT_THROW(CTwain("none:0"), CException);
+}
+
+// The driver's reader is cancelled at any moment, from its start to its end. One that held a lock then would keep the
+// next from starting.
+TEST_F(Twain, NoCancelledScanHoldsUpTheNext) {
+    CTwain::FindSources();
+    SANE_Handle scanner;
+    ASSERT_EQ(sane_open("test:0", &scanner), SANE_STATUS_GOOD);
+    for (int i = 0; i < 500; ++i) {
+        ASSERT_EQ(sane_start(scanner), SANE_STATUS_GOOD);
+        if (i % 2) usleep(i % 200);
+        sane_cancel(scanner);
+    }
+    sane_close(scanner);
 }

@@ -1,5 +1,7 @@
 #include "vouchers/DocumentView_Window.h"
 
+#include <sys/stat.h>
+
 #include <QPdfWriter>
 #include <QScrollBar>
 #include <QTemporaryDir>
@@ -51,6 +53,11 @@ TEST_F(Documents, APdfFileShowsAllItsPagesAndWhatCannotBeShownSaysWhy) {
     EXPECT_TRUE(GetNote().contains(u"/a<b> #5 100%.pdf") && GetNote().contains(u"existiert nicht"));
     Show("#5.pdf");
     EXPECT_TRUE(GetNote().contains(u"existiert nicht")) << "what stands before it is the folder";
+    for (auto name : {"pipe.pdf", "pipe.msg", "pipe.html"}) {
+        ASSERT_EQ(mkfifo((Folder / name).c_str(), 0600), 0);
+        Show(name);
+        EXPECT_TRUE(GetNote().contains(u"a pipe or a device")) << name;
+    }
 }
 
 TEST_F(Documents, APageLoadsOnlyWhatLiesInItsFolderAndRunsNoScript) {
