@@ -22,7 +22,8 @@ void BehalteVerzeichnis(CBuchungsgruppe& group, const CString& folderBefore) {
     CString& own = group.Beleg_Unterverzeichnis;
     const CString folder = BuildFilename(folderBefore, BuildFilename(own, {})), around = GetBelegverzeichnisUm(group);
     // What lies below the folder around it still does so on another computer.
-    const CString name = (StartsWith(folder, around) ? folder.Mid(around.GetLength()) : folder).TrimRight("\\/");
+    CString name = StartsWith(folder, around) ? folder.Mid(around.GetLength()) : folder;
+    name.TrimRight("\\/");
     const bool isThere = IsSameFile(folder, GetFullPath(group.GetBelegverzeichnis()));
     if ((!isThere || name.GetLength() < own.GetLength()) && HasBelege(group)) own = name;
 }

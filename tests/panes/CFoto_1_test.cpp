@@ -132,7 +132,7 @@ TEST_F(Viewer, FollowsTheSelection) {
     EXPECT_NEAR(Zoom(), 400 / 300.0, 1e-9) << "at full width";
 
     // What waits goes with the selection, and a booking without a voucher leaves the last one. The pane says whose.
-    auto& note = *Pane.findChild<QLabel*>(Qt::FindDirectChildrenOnly);
+    auto& note = *Pane.findChild<QLabel*>(QString(), Qt::FindDirectChildrenOnly);
     EXPECT_FALSE(note.isVisible());
     Select(A, 100);
     Select(Without);
