@@ -156,6 +156,10 @@ VoucherViewer* InfoWindows::GetViewer() const {
 
 bool InfoWindows::IsViewerShown() const { return m_frame.IsPaneShown(Pane::Dokumentenansicht); }
 
+bool InfoWindows::IsViewerInSight() const {
+    return !m_frame.GetPane(Pane::Dokumentenansicht).visibleRegion().isEmpty();
+}
+
 void InfoWindows::FillBelegList(const CString& folder, bool readAgain) {
     static_cast<CBelege&>(m_frame.GetPane(Pane::Belege)).ShowDirectory(folder, readAgain);
 }

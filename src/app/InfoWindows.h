@@ -39,6 +39,7 @@ public:
     void SearchBookings(const CString& text) override;
     VoucherViewer* GetViewer() const override;
     bool IsViewerShown() const override;
+    bool IsViewerInSight() const override;
     void FillBelegList(const CString& folder, bool readAgain) override;
     void ShowEntry(int pane, CTreeEntry& entry) override;
     void ShowBookingsUntil(CTreeEntry& account, const COleDateTime& limit) override;

@@ -297,6 +297,14 @@ CString CBuchung::GetBuchungstextAufgeloest(const CString& lineBreak) const {
     return text;
 }
 
+CString CBuchung::GetAusgeschriebenenText() const {
+    if (!Buchungstext_ubernehmen && !Buchungstext.Contains("$$")) return Buchungstext;
+    CString text = GetBuchungstextAufgeloest("\n");
+    text.Remove('\r');
+    text.Replace("\n", "\r\n");
+    return text;
+}
+
 CString CBuchung::GetBuchungsordnerString() const { return Ask<CttBuchungsordnerString>(*this).Text; }
 
 const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& klasse) const {
@@ -371,7 +379,7 @@ public:
             value = m_booking.GetSummeUnterbuchungen();
         else if (property != "DBetrag")
             value = m_booking.GetSummeUnterbuchungen(property == "Summe Soll" ? Soll : Haben);
-        else if (auto above = m_booking.FindParent<CBuchung>())
+        else if (LiestObere = true; auto above = m_booking.FindParent<CBuchung>())
             value = above->BerechneBetrag();
         Vollstandig &= value.Vollstandig;
         return value.Betrag;
@@ -379,6 +387,7 @@ public:
     double GetSaldo(const CString& account, bool carriedIn) override {
         return GetFormelsaldo(m_booking, account, carriedIn);
     }
+    bool LiestObere = false;
 
 private:
     const CBuchung& m_booking;
@@ -396,6 +405,11 @@ CBuchung::Summe CBuchung::BerechneBetrag() const {
     evaluating.push_back(this);
     CScopeGuard done([] { evaluating.pop_back(); });
     return WerteFormelAus();
+}
+
+bool CBuchung::LiestObereBuchung() const {
+    Buchungskontext context(*this);
+    return HatFormel() && BerechneFormel(SBetrag, context) && context.LiestObere;
 }
 
 CBuchung::Summe CBuchung::WerteFormelAus() const {

@@ -68,6 +68,8 @@ public:
     COleDateTime GetDatum() const;
     CString GetBuchungstext() const;
     CString GetBelegnummer() const;
+    // Its own text with that of the booking above filled in, line by line as in its form.
+    CString GetAusgeschriebenenText() const;
     // The groups it lies in, "2024/Kasse".
     CString GetBuchungsordnerString() const;
     // On one line, for lists and reports.
@@ -89,6 +91,8 @@ public:
     Summe BerechneBetrag() const;
     // Its amount comes from the formula, not from the number.
     bool HatFormel() const { return Formel && !SBetrag.empty(); }
+    // Its formula takes part in the amount of the booking above.
+    bool LiestObereBuchung() const;
     // What its formula gives now, without asking the ledger for it.
     Summe WerteFormelAus() const;
     // The bookings below; with a side, what they add to this booking's account of that side.
@@ -140,12 +144,15 @@ public:
     // A closed booking takes no re-postings and no references, not even while it is new.
     bool CanAcceptChild(const EntryType& type) const override;
 
-    void OnCopyCreated() override;
+    void OnCopyCreated(bool moved) override;
     void OnInserted() override;
     void OnCreated() override;
     void OnImported() override { JoinProject(); }
     void OnChanged(const CTreeEntry& before) override;
     void OnMoved() override { UpdateFilterStatus(); }
+    // With no booking above it any more, what it took from there is its own.
+    std::string GetShownFromAbove() const override;
+    void KeepShown(const std::string& fromAbove) override;
     void OnDelete() override;
     void OnSelected() override;
     void OnDeselected() override;
@@ -177,6 +184,7 @@ private:
     void UbernimmLetztenBeleg();
     void UpdateKlassifizierungen();
 
+    bool m_copy = false;
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

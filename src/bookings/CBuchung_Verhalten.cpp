@@ -7,7 +7,9 @@
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
+#include "expr/Betragsformel.h"
 #include "groups/CUmbuchung__prozentual_.h"
+#include "platform/CArchive.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
@@ -15,6 +17,7 @@
 #include "resources/strings/bookings.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/Panes.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
@@ -107,10 +110,12 @@ void CBuchung::UpdateFilterStatus() {
     if (auto project = GetRoot().As<CProjekt>()) project->ApplyFilter(*this);
 }
 
-// It came with the number and the batch of its original.
-void CBuchung::OnCopyCreated() {
+// It came with the number and the batch of its original, and with marks that nobody has given to the copy.
+void CBuchung::OnCopyCreated(bool moved) {
     ID = 0;
     Buchungsstapel = OhneStapel;
+    if (!moved) uberpruft = angenommen = false;
+    m_copy = true;
     JoinProject();
 }
 
@@ -145,6 +150,30 @@ void CBuchung::BeendeUbernahme() {
     end(Belegnummer_ubernehmen, Belegnummer);
 }
 
+std::string CBuchung::GetShownFromAbove() const {
+    CArchive archive;
+    archive << CString(CFotoObjekt::GetShownFromAbove()) << int32_t(IstUntergeordnet());
+    if (IstUntergeordnet()) {
+        const auto amount = LiestObereBuchung() ? TryGetBetrag() : std::nullopt;
+        archive << GetDatum() << GetAusgeschriebenenText() << GetBelegnummer() << int32_t(amount.has_value())
+                << amount.value_or(0);
+    }
+    return archive.TakeBytes();
+}
+
+void CBuchung::KeepShown(const std::string& fromAbove) {
+    CArchive archive(fromAbove);
+    CString folder;
+    int32_t wasSubordinate, hasAmount;
+    archive >> folder >> wasSubordinate;
+    CFotoObjekt::KeepShown(folder);
+    if (!wasSubordinate || IstUntergeordnet()) return;
+    BeendeUbernahme();
+    double amount;
+    archive >> Datum >> Buchungstext >> Belegnummer >> hasAmount >> amount;
+    if (hasAmount) Formel = false, Betrag_als_Zahl = amount;
+}
+
 void CBuchung::OnDelete() { Ask<CResetBuchungsID>(*this, {{}, ID}); }
 
 void CBuchung::OnSelected() {
@@ -171,8 +200,11 @@ void CBuchung::Stornieren() {
                         std::swap(b.Konten[Soll], b.Konten[Haben]);
                         std::swap(b.Konten[SollSplit], b.Konten[HabenSplit]);
                         std::swap(b.Split[Soll], b.Split[Haben]);
+                        b.SBetrag = TauscheSeiten(b.SBetrag);
                         const CString prefix = LoadStr(Str::ReversalPrefix);
                         CString& text = b.Buchungstext;
+                        // Where it takes over the text above, it does so with the remark.
+                        if (&b != this && (b.Buchungstext_ubernehmen || text.Contains("$$"))) return;
                         text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()) : prefix + text;
                     },
                     {.Ask = Asked::Form});
@@ -208,17 +240,18 @@ CString FindNumber(const CString& text) {
 
 }  // namespace
 
-// The voucher on display is most likely the one that is being booked.
+// The voucher that the user sees is most likely the one that is being booked. A copy has its own, or none.
 void CBuchung::UbernimmLetztenBeleg() {
     CFilename shown(g_Session.g_strLastBeleg);
     auto document = GetDocument();
-    if (!Dokument.empty() || g_Session.g_bImport || !document || document->IsInBulkChange()) return;
-    if (GetPathType(shown) <= PathMissing) return;
-    // The copy of an accepted booking is locked from the start.
-    if (!IsEditierbar()) return;
+    if (!Dokument.empty() || m_copy || g_Session.g_bImport || !document || document->IsInBulkChange()) return;
+    if (!Panes::Current().IsViewerInSight() || GetPathType(shown) <= PathMissing) return;
 
+    auto ask = [] {
+        return UserInterface::Current().Ask(LoadStr(Str::AskVoucherUsedAgain), UserInterface::Buttons::NoYes);
+    };
     const bool used = !Belegverwendung::Get(*document).GetUsers(shown).empty();
-    if (used && !AskYesNo(LoadStr(Str::AskVoucherUsedAgain))) return HideBelegDocument();
+    if (used && ask() != UserInterface::Answer::Yes) return HideBelegDocument();
     UbernimmBeleg(GetBelegname(shown));
 }
 

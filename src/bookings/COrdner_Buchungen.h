@@ -16,6 +16,8 @@ public:
     bool CanDelete() override;
     // It stays where it is.
     bool CanEdit() override;
+    std::string GetShownFromAbove() const override { return GetBelegverzeichnisUm(*this); }
+    void KeepShown(const std::string& fromAbove) override { BehalteBelege(*this, fromAbove); }
 
     ChildList<CBuchung> Buchungen;
     ChildList<CBuchungsgruppe> Buchungsgruppen;

@@ -12,7 +12,7 @@ public:
     CString GetCaption() const override;
     void TakeFreeNumbers() override;
     // No booking carries the copy's name yet, so its filter would hide them all.
-    void OnCopyCreated() override { Filtern = false; }
+    void OnCopyCreated(bool) override { Filtern = false; }
     // Classes are copied and dragged only among folders of one name, whose bookings they can stand for.
     CString GetScopeOf(const EntryType& child) const override {
         return child.IsKindOf(CKlassifizierung::Type) ? Bezeichnung : CString();

@@ -31,7 +31,7 @@ public:
     // Writes the file and starts the program; tells the user what went wrong (Exportlauf.cpp).
     void RunExport();
 
-    void OnCopyCreated() override { m_copy = true; }
+    void OnCopyCreated(bool) override { m_copy = true; }
     // One without columns gets those of its folder.
     void OnInserted() override;
     void OnCreated() override;

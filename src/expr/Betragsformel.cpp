@@ -172,6 +172,16 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
     return room > 0 && std::cmp_less(room, whole) ? text : PadLeft(text, room);
 }
 
+CString TauscheSeiten(const CString& formula) {
+    CString result = formula;
+    for (size_t i = 0; i < formula.size(); ++i) {
+        if (formula[i] == '{') i = std::min(formula.find('}', i), formula.size());
+        const CString word = formula.Mid(static_cast<int>(i), 4).Upper();
+        if (word == "SUMS" || word == "SUMH") result[i += 3] = word == "SUMS" ? 'H' : 'S';
+    }
+    return result;
+}
+
 CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename) {
     CString result;
     size_t done = 0;

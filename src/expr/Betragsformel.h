@@ -31,5 +31,7 @@ constexpr double DivisionByZero = 99999999999.0;
 // an amount that it would falsify is written in full. Nothing also where the result is no amount.
 std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context);
 
+// The formula for a booking that is turned round, as all below it: SUMS and SUMH change places.
+CString TauscheSeiten(const CString& formula);
 // The formula with other texts for the accounts that it names.
 CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename);

@@ -4,6 +4,7 @@
 
 #include "bookings/CBuchung.h"
 #include "util/CDirectory.h"
+#include "vouchers/Belegumzug.h"
 
 class CDokumentenverweis;
 class CExport;
@@ -47,6 +48,8 @@ public:
     void OnChanged(const CTreeEntry& before) override;
     void OnSelected() override;
     void SetDatum(const COleDateTime& date) override;
+    std::string GetShownFromAbove() const override { return GetBelegverzeichnisUm(*this); }
+    void KeepShown(const std::string& fromAbove) override { BehalteBelege(*this, fromAbove); }
 
     // Where the vouchers of its bookings lie.
     CDirectory GetBelegverzeichnis() const;

@@ -16,10 +16,10 @@ public:
 protected:
     void SetUp() override { m_proposes = static_cast<CBuchungsgruppe*>(GetEntry())->Beleg_Unterverzeichnis.empty(); }
 
-    // While the name is typed, a folder for the vouchers is proposed from it.
+    // While the name is typed, a folder for the vouchers is proposed from it. Once there are some, they lie elsewhere.
     void OnEntered(int id) override {
         if (id == Beleg_Unterverzeichnis) m_proposes = m_proposing && m_proposes;
-        if (id != Bezeichnung || !m_proposes) return;
+        if (id != Bezeichnung || !m_proposes || GetEntry()->HasChildren(false)) return;
         m_proposing = true;
         GetSheet().SetTextNotify(Beleg_Unterverzeichnis, MakeIdentifier(GetSheet().GetText(Bezeichnung)));
         m_proposing = false;

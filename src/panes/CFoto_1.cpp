@@ -15,11 +15,13 @@
 #include "resources/panes.h"
 #include "resources/pictures.h"
 #include "resources/strings/voucher_viewer.h"
+#include "tree/Session.h"
 #include "util/Files.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "vouchers/Beleganzeige.h"
+#include "vouchers/Belegverwendung.h"
 #include "vouchers/CBitmapDisplay_Window.h"
 #include "vouchers/DocumentView_Window.h"
 
@@ -58,13 +60,24 @@ const RegisterPane g_pane(Pane::Dokumentenansicht, [] { return new CFoto_1; });
 }  // namespace
 
 CFoto_1::CFoto_1()
-    : m_pages(new QStackedLayout(this)),
+    : m_pages(new QStackedLayout),
       m_display(new CBitmapDisplay),
       m_document(new DocumentView),
-      m_name(new QLabel(QStringLiteral("-"))) {
+      m_name(new QLabel(QStringLiteral("-"))),
+      m_note(new QLabel(ToQt(LoadStr(Str::VoucherOfAnother)))) {
+    SetBkColor(*m_note, GetColors().Note);
+    m_note->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
+    m_note->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
+    m_note->hide();
+    auto* column = new QVBoxLayout(this);
+    column->setContentsMargins({});
+    column->setSpacing(0);
+    column->addWidget(m_note);
+    column->addLayout(m_pages, 1);
     m_pages->insertWidget(ImagePage, CreateImagePage());
     m_pages->insertWidget(DocumentPage, CreateDocumentPage());
     m_pages->setCurrentIndex(DocumentPage);
+    m_entrySelected = g_EntrySelected.Subscribe([this](CTreeEntry&) { UpdateNote(); });
 }
 
 CFoto_1::~CFoto_1() { g_Jobs.RemoveJob(LoadJob); }
@@ -131,7 +144,21 @@ void CFoto_1::ShowDocument(const CString& path, CFotoObjekt* object, Showing how
 
 // The placeholder is nobody's voucher.
 void CFoto_1::SetDocumentObject(CFotoObjekt* object) {
-    m_display->SetDocumentObject(m_shownFile.empty() ? nullptr : object);
+    m_object = m_shownFile.empty() ? nullptr : object;
+    m_display->SetDocumentObject(m_object.get());
+    UpdateNote();
+}
+
+// A voucher that nobody uses yet may be the one for this booking.
+void CFoto_1::UpdateNote() {
+    auto isOthers = [&] {
+        const bool isSelected = m_object && m_object == CFotoObjekt::Find(g_Session.SelectedEntry.get());
+        auto document = isSelected && !m_object->HasBeleg(m_shownFile) ? m_object->GetDocument() : nullptr;
+        if (!document) return false;
+        const auto users = Belegverwendung::Get(*document).GetUsers(m_shownFile);
+        return !users.empty() && std::ranges::none_of(users, [&](auto user) { return user->IsBelow(*m_object); });
+    };
+    m_note->setVisible(isOthers());
 }
 
 void CFoto_1::ShowPlaceholder() {
@@ -152,6 +179,7 @@ void CFoto_1::LoadWhenSeen() {
 
 // Also called after every change of the project, and while the frame lays itself out.
 void CFoto_1::Refill() {
+    UpdateNote();
     if (m_waiting) g_Jobs.PostJob(LoadJob, 0, [this] { Load(); });
 }
 

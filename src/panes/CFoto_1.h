@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "panes/DockPanes.h"
+#include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "vouchers/CFotoObjekt.h"
 
@@ -31,12 +32,16 @@ private:
     void LoadWhenSeen();
     void Refill() override;
     void Load();
+    // Whose picture this is, where that is not clear.
+    void UpdateNote();
 
     CString m_shownFile;
     std::filesystem::file_time_type m_changed;  // of that file, when it was shown
     bool m_waiting = false, m_fullWidth = false;
+    WeakEntry<CFotoObjekt> m_object;  // whose voucher may be shown
+    Notice<CTreeEntry>::Subscription m_entrySelected;
     QStackedLayout* m_pages;
     CBitmapDisplay* m_display;
     DocumentView* m_document;
-    QLabel* m_name;
+    QLabel *m_name, *m_note;
 };

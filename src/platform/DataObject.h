@@ -12,6 +12,8 @@ public:
     static constexpr const char* FileName = "FileName";
     // Of an entry that stays among its own: where it was copied.
     static constexpr const char* Scope = "VOXAMScope";
+    // What an entry showed through those above it.
+    static constexpr const char* ShownFromAbove = "VOXAMShownFromAbove";
 
     bool IsDataAvailable(const CString& format) const { return m_formats.contains(format); }
     // Null when the format is not there.

@@ -84,6 +84,12 @@ private:
         return now.Vollstandig && now.Betrag == formula.Amount;
     }
 
+    // One that has lost the booking above it is a plain number already: that of the moment when it was moved.
+    static bool HasChanged(const Formula& formula) {
+        const auto& b = *formula.Buchung;
+        return b.Formel ? b.TryGetBetrag() != formula.Amount : b.Betrag_als_Zahl != formula.Amount.value_or(0);
+    }
+
     static void Switch(const Formula& formula, bool on) {
         auto& b = *formula.Buchung;
         const double number = on ? formula.Number : formula.Amount.value_or(0);
@@ -95,8 +101,7 @@ private:
         for (bool any = false;; any = true) {
             std::vector<Formula*> changed;
             for (auto& formula : m_formulas)
-                if (formula.Buchung->Formel && formula.Buchung->TryGetBetrag() != formula.Amount)
-                    changed.push_back(&formula);
+                if (HasChanged(formula)) changed.push_back(&formula);
             if (changed.empty()) return any;
             for (auto formula : changed) Switch(*formula, false);
         }
@@ -121,12 +126,8 @@ public:
 private:
     // What a booking shows while the one above it is there.
     struct OwnTexts {
-        explicit OwnTexts(CBuchung& b) : Buchung(&b), Text(b.Buchungstext), Belegnummer(b.GetBelegnummer()) {
-            if (!b.Buchungstext_ubernehmen && !Text.Contains("$$")) return;
-            Text = b.GetBuchungstextAufgeloest("\n");
-            Text.Remove('\r');
-            Text.Replace("\n", "\r\n");
-        }
+        explicit OwnTexts(CBuchung& b)
+            : Buchung(&b), Text(b.GetAusgeschriebenenText()), Belegnummer(b.GetBelegnummer()) {}
         void Write() const {
             Buchung->BeendeUbernahme();
             Buchung->Buchungstext = Text, Buchung->Belegnummer = Belegnummer;

@@ -136,7 +136,8 @@ public:
     virtual void EnsureDefaults() {}
     // A copy, before it can be found by name: gives itself a number that is free.
     virtual void TakeFreeNumbers() {}
-    virtual void OnCopyCreated() {}
+    // "Moved": its original lay in another project, and goes.
+    virtual void OnCopyCreated(bool /*moved*/) {}
     virtual void OnInserted() {}
     virtual void OnCreated() {}
     // In the place of those two, for one that comes from a text file.
@@ -166,6 +167,11 @@ public:
     virtual bool CanAcceptChild(const EntryType& type) const;
     // For kinds that stay among their own: a copied or dragged one is taken only where this is as it was around it.
     virtual CString GetScopeOf(const EntryType& /*child*/) const { return {}; }
+
+    // What it shows through the entries above it, in bytes that go along when it moves or is copied. It is handed them
+    // in its new place, a copy before it is inserted there, and makes its own what that place would change.
+    virtual std::string GetShownFromAbove() const { return {}; }
+    virtual void KeepShown(const std::string& /*fromAbove*/) {}
 
     // Messages.
     template <class Message>

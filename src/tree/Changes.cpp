@@ -168,7 +168,7 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
     for (auto& child : children) CheckTaken(parent, list, *child);
     auto document = parent.GetDocument();
     const auto bulk = BulkChangeFor(children.size(), document);
-    const bool copy = how.What == Insertion::Copy;
+    const bool moved = how.What == Insertion::Moved, copy = moved || how.What == Insertion::Copy;
     auto& siblings = list.In(parent);
     const size_t first = siblings.GetCount();
     std::vector<CTreeEntry*> entries;
@@ -194,8 +194,8 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
         if (how.Index >= 0 && entries.size() == children.size())
             siblings.MoveTail(first, static_cast<size_t>(how.Index));
         if (copy) {
-            steps.Run(&CTreeEntry::OnCopyCreated, entry);
-            ForEachTreeEntry(entry, [&](CTreeEntry& below) { steps.Run(&CTreeEntry::OnCopyCreated, below); });
+            steps.Run(&CTreeEntry::OnCopyCreated, entry, moved);
+            ForEachTreeEntry(entry, [&](CTreeEntry& below) { steps.Run(&CTreeEntry::OnCopyCreated, below, moved); });
         }
         if (document) document->OnEntryInserted(entry);
     }
@@ -288,6 +288,9 @@ bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const
     auto document = parent.GetDocument();
     const auto bulk = BulkChangeFor(entries.size(), document);
     const auto parents = GetParents(entries);
+    // All before the first one goes: they may read each other.
+    std::vector<std::string> shown;
+    for (auto entry : entries) shown.push_back(entry->GetShownFromAbove());
     if (document)
         for (auto entry : entries) {
             document->UpdateAllViews({.What = Hint::DropBegins, .Entry = entry});
@@ -298,6 +301,7 @@ bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const
     for (auto& entry : moved) to.Attach(parent, to.GetCount(), std::move(entry));
     to.MoveTail(first, *target);
     OwnSteps steps;
+    for (size_t i = 0; i < entries.size(); ++i) steps.Run(&CTreeEntry::KeepShown, entries[i], shown[i]);
     for (auto entry : entries) steps.Run(&CTreeEntry::OnMoved, entry);
     if (document) {
         for (auto entry : entries) document->OnEntryMoved(*entry);

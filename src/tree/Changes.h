@@ -35,9 +35,9 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
 void ChangeCounter(CTreeEntry& entry, int& counter, int value);
 
 struct Insertion {
-    enum Kind { New, Copy, Moved, Imported } What = New;
-    int Index = 0;        // -1: at the end
-    bool Select = false;  // the tree goes there
+    enum Kind { New, Copy, Moved, Imported } What = New;  // moved: a copy whose original goes
+    int Index = 0;                                        // -1: at the end
+    bool Select = false;                                  // the tree goes there
 };
 
 // Each of the three roads takes any number of entries in one step, whose cost is linear in their number and in the

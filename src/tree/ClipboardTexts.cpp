@@ -101,6 +101,7 @@ std::optional<COleDataSource> CTreeEntry::CreateDataSource() const {
     const_cast<CTreeEntry*>(this)->Serialize(archive);
     source.CacheData(GetType().GetClipboardFormat(), archive.TakeBytes());
     if (CString scope = PasteItem(*this).Scope; !scope.empty()) source.CacheData(COleDataObject::Scope, scope);
+    if (auto shown = GetShownFromAbove(); !shown.empty()) source.CacheData(COleDataObject::ShownFromAbove, shown);
     if (GetType().InTexts) {
         Description description(*this);
         source.CacheData(COleDataObject::RichText, std::move(description.Rich));

@@ -49,6 +49,13 @@ std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, con
     }
 }
 
+static CTreeEntry& InsertCopy(const PastePlace& place, std::unique_ptr<CTreeEntry> copy, const std::string& shown,
+                              Insertion::Kind kind = Insertion::Copy) {
+    copy->SetDocumentPointer(place.Parent->GetDocument(), place.Parent);
+    if (!shown.empty()) copy->KeepShown(shown);
+    return InsertChild(*place.Parent, *place.List, std::move(copy), {kind, place.Index});
+}
+
 bool CanPasteData(CTreeEntry& target, const COleDataObject& data) {
     return target.GetDocument() && FindPastePlace(target, PasteItem(data)).Parent;
 }
@@ -61,7 +68,8 @@ CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoT
     if (!place.Parent) return nullptr;
     auto entry = CreateFromDataObject(data, *item.Type);
     if (!entry) return nullptr;
-    return &InsertChild(*place.Parent, *place.List, std::move(entry), {Insertion::Copy, place.Index});
+    auto shown = data.GetData(COleDataObject::ShownFromAbove);
+    return &InsertCopy(place, std::move(entry), shown ? *shown : std::string());
 }
 
 bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged) {
@@ -76,7 +84,8 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     auto place = FindPastePlace(target, PasteItem(dragged));
     auto source = dragged.GetDocument();
     if (copy || source != document) {
-        InsertChild(*place.Parent, *place.List, dragged.CloneForPaste(), {Insertion::Copy, place.Index});
+        InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
+                   copy ? Insertion::Copy : Insertion::Moved);
         return copy || DeleteEntry(dragged);
     }
     return MoveEntry(dragged, *place.Parent, *place.List, place.Index);

@@ -191,6 +191,8 @@ CString BuildFilename(const CString& folder, const CString& name) {
     return NormalizePath(joined + rest);
 }
 
+CString GetFullPath(const CString& path) { return BuildFilename(FromRealPath(fs::current_path()), path); }
+
 CString GetProgramDirectory() { return FromRealPath(fs::read_symlink("/proc/self/exe").parent_path() / ""); }
 
 CString GetAppDataFolder() {

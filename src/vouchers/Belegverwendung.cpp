@@ -10,7 +10,7 @@ namespace {
 
 // The same text for all spellings of a path.
 CString GetKey(const CString& path) {
-    CString key = NormalizePath(BuildFilename(FromRealPath(std::filesystem::current_path()), path)).Upper();
+    CString key = NormalizePath(GetFullPath(path)).Upper();
     std::ranges::replace(key, '\\', '/');
     return key;
 }

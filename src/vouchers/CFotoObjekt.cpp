@@ -8,6 +8,7 @@
 #include "tree/Changes.h"
 #include "util/Files.h"
 #include "util/Paths.h"
+#include "vouchers/Belegumzug.h"
 #include "vouchers/CMarkierung.h"
 
 static CString InBelegverzeichnis(const CTreeEntry& entry, const CString& name) {
@@ -28,7 +29,7 @@ CString CFotoObjekt::GetBelegname(const CString& path) const {
     const CString name = GetFileName(path);
     if (path.empty() || IsSameFile(InBelegverzeichnis(*this, name), path)) return name;
     // Voucher folders may be relative, and would be put in front of a path that is.
-    return BuildFilename(FromRealPath(std::filesystem::current_path()), path);
+    return GetFullPath(path);
 }
 
 bool CFotoObjekt::HasBeleg(const CString& path) const { return !Dokument.empty() && IsSameFile(GetBelegpfad(), path); }
@@ -51,6 +52,10 @@ Kennzeichnungen CFotoObjekt::CollectKennzeichnungen(const CString&) const {
     for (auto& marking : Markierungen) own.emplace_back(&marking);
     return own;
 }
+
+std::string CFotoObjekt::GetShownFromAbove() const { return GetBelegverzeichnisUm(*this); }
+
+void CFotoObjekt::KeepShown(const std::string& fromAbove) { BehalteBelege(*this, fromAbove); }
 
 CString CFotoObjekt::GetScopeOf(const EntryType& child) const {
     return child.IsKindOf(CMarkierung::Type) ? CString(std::to_string(GetId())) : CString();

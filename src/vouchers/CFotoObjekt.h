@@ -37,6 +37,9 @@ public:
     // The inactive ones: those that the bookings of its group have on that file.
     virtual Kennzeichnungen ReleaseKennzeichnungen(const CString& /*shownFile*/) const { return {}; }
 
+    // The folder that its voucher lies in.
+    std::string GetShownFromAbove() const override;
+    void KeepShown(const std::string& fromAbove) override;
     // A marking means nothing on another voucher.
     CString GetScopeOf(const EntryType& child) const override;
 };

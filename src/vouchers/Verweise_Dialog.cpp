@@ -38,7 +38,7 @@ protected:
         question.Title = LoadStr(Str::ChooseDocumentTitle);
         question.Folder = Ask<CttBelegunterverzeichnis>(reference).Verzeichnis;
         if (const auto path = UserInterface::Current().ChooseFile(question)) {
-            GetSheet().SetTextNotify(Dokument, *path);
+            GetSheet().SetTextNotify(Dokument, reference.GetBelegname(*path));
             ShowBelegDocument(*path);
         }
     }

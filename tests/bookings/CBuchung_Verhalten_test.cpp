@@ -253,7 +253,7 @@ TEST_F(BuchungTest, CopiesAreNewAndMovedOnesAreNot) {
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->ID, below.ID + 1);
     EXPECT_EQ(copy->Unterbuchungen[0].ID, below.ID + 2);
-    EXPECT_TRUE(copy->angenommen && copy->IstNeu);
+    EXPECT_TRUE(copy->IstNeu && !copy->angenommen);
     EXPECT_EQ(GetSaldo(Miete), 3000);
 
     auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
@@ -328,12 +328,21 @@ TEST_F(BuchungTest, NewOnesTakeTheVoucherOnDisplay) {
     EXPECT_EQ(User.Said.size(), 2u);
     EXPECT_EQ(g_Session.g_strLastBeleg, "") << "it is no longer on display";
 
-    // A copy keeps its own.
+    // Nor does one take what nobody sees.
+    g_Session.g_strLastBeleg = file;
+    Pane.ViewerInSight = false;
+    EXPECT_EQ(InsertNew<CBuchung>(Gruppe)->Dokument, "");
+    Pane.ViewerInSight = true;
+
+    // A copy keeps its own, or none.
     g_Session.g_strLastBeleg = file;
     booking.Dokument = "eigener.pdf", booking.Belegnummer = "7";
     CopyToClipboard(booking);
     auto copy = PasteData(Gruppe, Clipboard::Current().Get())->As<CBuchung>();
     EXPECT_EQ(copy->Dokument + copy->Belegnummer, "eigener.pdf7");
+    booking.Dokument.clear();
+    CopyToClipboard(booking);
+    EXPECT_EQ(PasteData(Gruppe, Clipboard::Current().Get())->As<CBuchung>()->Dokument, "");
 }
 
 TEST_F(BuchungTest, NewOnesGetAValueForEachSelectedClass) {

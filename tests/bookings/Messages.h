@@ -14,6 +14,7 @@ public:
         std::erase_if(Rows, [&](auto& row) { return row.Code == code && row.Entry == entry; });
     }
     bool AreMeldungenShown() const override { return Shown; }
+    bool IsViewerInSight() const override { return ViewerInSight; }
     void ShowError(const CString& text) override { Errors.push_back(text); }
     void SetFilterText(const CString& text) override { Filter = text; }
     void Refresh() override {}
@@ -30,5 +31,5 @@ public:
     std::vector<Row> Rows;
     std::vector<CString> Errors;
     CString Filter;
-    bool Shown = true;
+    bool Shown = true, ViewerInSight = true;
 };

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <QTest>
+
 #include "bookings/COrdner_Buchungen.h"
 #include "controls/AnswerDialog.h"
 #include "controls/CTreeFormView.h"
@@ -68,6 +70,17 @@ TEST(Gruppenformular, AFixedGroupIsOnlyLookedAt) {
         auto form = CTreeFormView::Create(group);
         EXPECT_EQ(form->GetSheet().GetEdit(5507)->isReadOnly(), fixed);
         EXPECT_EQ(form->GetSheet().Get(5505)->isEnabled(), !fixed);
+    }
+}
+
+TEST(Gruppenformular, ProposesAFolderWhileTheGroupIsEmpty) {
+    CTreeDocument document;
+    auto& group = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(document.GetRootEntry()));
+    for (auto folder : {"Kasse", ""}) {
+        auto form = CTreeFormView::Create(group);
+        QTest::keyClicks(form->GetSheet().Get(5507), u"Kasse"_s);
+        EXPECT_EQ(form->GetSheet().GetText(5502), folder);
+        InsertNew<CBuchung>(group);
     }
 }
 

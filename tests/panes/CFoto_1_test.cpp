@@ -5,6 +5,7 @@
 #include <sys/stat.h>
 
 #include <QAbstractButton>
+#include <QLabel>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QToolBar>
@@ -131,10 +132,18 @@ TEST_F(Viewer, FollowsTheSelection) {
     EXPECT_EQ(g_Session.g_strLastBeleg, Root + "b.png");
     EXPECT_NEAR(Zoom(), 400 / 300.0, 1e-9) << "at full width";
 
-    // What waits goes with the selection, and a booking without a voucher leaves the last one.
+    // What waits goes with the selection, and a booking without a voucher leaves the last one. The pane says whose.
+    auto& note = *Pane.findChild<QLabel*>(QString(), Qt::FindDirectChildrenOnly);
+    EXPECT_FALSE(note.isVisible());
     Select(A, 100);
     Select(Without);
     EXPECT_EQ(GetShownBeleg(), Root + "b.png");
+    EXPECT_TRUE(note.isVisible());
+    for (const char* voucher : {"b.png", ""}) {
+        Change(Without, [&] { Without.Dokument = voucher; });
+        Pane.Renew();
+        EXPECT_EQ(note.isVisible(), !*voucher);
+    }
 
     // Nor does it push aside what the user has asked for since.
     Select(A, 100);

@@ -2,6 +2,7 @@
 
 #include <QTemporaryDir>
 
+#include "bookings/Messages.h"
 #include "bookings/Nachrichten.h"
 #include "groups/CBuchungsstapel.h"
 #include "groups/COrdner_Buchungsstapel.h"
@@ -187,6 +188,7 @@ TEST_F(Musterbuchung, ARefusalMakesNothingAndUsesNoNumber) {
 }
 
 TEST_F(Musterbuchung, TheVoucherOnDisplayIsAskedAboutOnceAtMost) {
+    const Messages viewerInSight;
     const QTemporaryDir folder;
     const ScopedValue<COptions> options(g_Options, g_Options);
     g_Options.Belegverzeichnis = CString(folder.path().toStdString() + "/");

@@ -108,7 +108,7 @@ struct CTestversager : CTesteintrag {
     }
     void TakeFreeNumbers() override { Step(); }
     void EnsureDefaults() override { Step(); }
-    void OnCopyCreated() override { Step(); }
+    void OnCopyCreated(bool) override { Step(); }
     void OnInserted() override { Step(); }
     void OnCreated() override { Step(); }
     void OnMoved() override { Step(); }

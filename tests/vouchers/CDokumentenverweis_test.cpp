@@ -34,6 +34,7 @@ protected:
     const CString Root = FromRealPath(Folder.path().toStdString()) + "/";
     const CString Own = Root + "2024/B_0001.jpg", Namesake = Root + "anders/B_0001.jpg";
     ScriptedUser User;
+    Messages Pane;
     CBuchungsgruppe& Group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
     CBuchung& Booking = AddBuchung(Group, {2024, 1, 31}, "100", {}, {});
 };
@@ -153,12 +154,11 @@ TEST_F(Belege, ALockedBookingTakesNothing) {
 }
 
 TEST_F(Belege, AReferenceWithoutFileIsReported) {
-    Messages messages;
     auto& reference = *InsertNew<CDokumentenverweis>(Booking);
     reference.CheckEntry(), reference.CheckEntry();
-    EXPECT_EQ(messages.GetCodes(), "9");
+    EXPECT_EQ(Pane.GetCodes(), "9");
     reference.Dokument = "a.pdf";
     reference.CheckEntry();
-    EXPECT_EQ(messages.GetCodes(), "");
+    EXPECT_EQ(Pane.GetCodes(), "");
     EXPECT_EQ(reference.GetCaption(), "a.pdf");
 }

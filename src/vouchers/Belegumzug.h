@@ -1,0 +1,11 @@
+// Where a voucher lies depends on the place of its booking: on the folders of the groups around it. What moves or is
+// copied keeps its vouchers all the same.
+#pragma once
+
+#include "tree/CTreeEntry.h"
+
+// The voucher folder that the entries above this one give it, with its full path.
+CString GetBelegverzeichnisUm(const CTreeEntry& entry);
+// In its new place: the vouchers of the entry and of all below it are the same files as where that was the folder
+// around it. A group keeps its folder for them; all others name another path where they have to.
+void BehalteBelege(CTreeEntry& entry, const CString& folderBefore);
