@@ -4,6 +4,7 @@
 #include "bookings/Kontenwahl_Window.h"
 #include "classification/ClassRows_Window.h"
 #include "controls/Exchange.h"
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "groups/CBuchungsgruppe.h"
 #include "platform/Clock.h"
@@ -76,7 +77,7 @@ protected:
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
         // There is room for three lines, and there may be more findings.
         Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
-            CString text = b.Info.Trimmed();
+            CString text = (b.Info + b.GetSperrgrund()).Trimmed();
             text.Replace("\n", " / ");
             return text;
         });
@@ -122,7 +123,7 @@ protected:
                 if (b.*flag) b.*date = GetCurrentTime();
             });
         Bind<CBuchung>(
-            edit, [date](const CBuchung& b) { return ShowDate(b.*date); },
+            edit, [flag, date](const CBuchung& b) { return b.*flag ? ShowDate(b.*date) : CString(); },
             [date](CBuchung& b, const CString& text) { b.*date = ReadDate(text); });
     }
 
@@ -131,16 +132,21 @@ protected:
         sheet.Show({Hinweis}, !sheet.GetText(Hinweis).empty());
         // For a window too narrow for all of them.
         if (GetEntry()) sheet.Get(Hinweis)->setToolTip(ToQt(GetBooking().Info.Trimmed()));
+        // Quiet, where nothing is wrong: it only tells why the booking is locked.
+        const bool quiet = GetEntry() && GetBooking().Info.Trimmed().empty();
+        SetBkColor(*sheet.Get(Hinweis), quiet ? GetColors().Hover : GetColors().Note);
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
     }
 
-    // A box that takes a value over, or stops doing so, replaces what was being typed in its place.
+    // A box that takes a value over, stops doing so, or holds for a date replaces what was being typed in its place.
     void OnEntered(int id) override {
         for (auto [box, edit] : {std::pair<int, int>(ubernehmen, Datum),
                                  {Buchungstext_ubernehmen, Buchungstext},
-                                 {Belegnummer_ubernehmen, Belegnummer}}) {
+                                 {Belegnummer_ubernehmen, Belegnummer},
+                                 {uberpruft, uberpruft_am},
+                                 {angenommen, angenommen_am}}) {
             if (id != box || !GetSheet().IsEntered(edit)) continue;
             GetSheet().SetEntered(edit, false);
             Reload();
