@@ -393,7 +393,8 @@ void CXYDiagramm::DrawCursor(CDC& dc) const {
     for (int y = top; y < bottom; y += Dash + Gap)
         dc.DrawLine(CursorX, y, CursorX, std::min(y + Dash, bottom), {Look.Ink, 1});
 
-    const int direction = CursorX - m_rect.left > m_rect.Width() / 2 ? -1 : 1;
+    // On the side that has more room: the labels of the vertical axis take some on the left.
+    const int direction = CursorX - m_left > m_rect.right - CursorX ? -1 : 1;
     const int x = CursorX + 6 * direction, room = direction > 0 ? m_rect.right - x : x - m_left;
     Key key = {{}, x, top, direction, 10, 14, dc.GetMetrics(DefaultFont).Height + 2, room};
     const auto findPoint = [&](const CPunkttabelle& series) {

@@ -79,8 +79,9 @@ TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNextPoint) {
     // One without a booking in that month names the month whose amount it shows.
     m_books.Konto("4210").In_Grafik_anzeigen = true;
     Fill("1200");
+    Canvas(m_chart, 1200, 180);
     m_chart.CursorX = m_chart.XToPixel(2024);
-    EXPECT_TRUE(Canvas(m_chart, 600, 180)
+    EXPECT_TRUE(Canvas(m_chart, 1200, 180)
                     .GetTexts()
                     .ends_with("|Jan 2024|Summe 4210 Miete (Feb 2024):350,00|Summe 1200 Bank:1.240,00|"));
 }
