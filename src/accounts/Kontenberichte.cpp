@@ -24,7 +24,7 @@ CB_Tabelle& AddTable(CBericht& bericht, int textColumns, std::initializer_list<S
     return table;
 }
 
-CString Amount(int64_t cents) { return BetragStrOrEmpty({}, FromCents(cents)); }
+CString Amount(int64_t cents) { return BetragStrOrEmpty(FromCents(cents)); }
 
 void AddLeftOut(CBericht& bericht, int count) {
     if (count > 0) bericht.AddText(UnlesbareStr(count));
@@ -50,10 +50,16 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
                             Str::BalanceListCredit, Str::BalanceListNew, Str::BalanceListMovement});
     const bool onlyMoved =
         g_Options.Konto_nicht_in_Bericht_Saldenliste_auffuhren__wenn_keine_Bewegung_im_Betrachtungszeitraum_;
+    // Without the group above it, an account would seem to belong to another one.
+    const std::function<bool(const CKonto&)> isListed = [&](const CKonto& konto) {
+        const auto salden = buch.GetSalden(konto);
+        return (salden != Hauptbuch::Salden() && !(onlyMoved && salden.Bewegung.GetSaldo() == 0)) ||
+               std::ranges::any_of(konto.Konten, isListed);
+    };
     ForEachInOrder(folder.Konten, [&](const CKonto& konto, int level) {
+        if (!isListed(konto)) return;
         const auto salden = buch.GetSalden(konto);
         const auto& moved = salden.Bewegung;
-        if (salden == Hauptbuch::Salden() || (onlyMoved && moved.GetSaldo() == 0)) return;
         table.AddRow({konto.ID, CString(level, ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
                       Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});
         if (!konto.Konten.IsEmpty()) table.ShadeRow();

@@ -34,7 +34,7 @@ std::vector<Line> GetLines(const CKonto& konto, const CString& between) {
         lines.push_back({row.Datum, row.Nummer, row.Text, CentsStr(row.Soll), CentsStr(row.Haben), CentsStr(row.Saldo),
                          hasAccounts ? CString(" " + row.SollKonto + between + row.HabenKonto) : CString()});
     }
-    auto sum = [](int64_t cents) { return BetragStrOrEmpty(GetDecimalSeparator(), FromCents(cents)); };
+    auto sum = [](int64_t cents) { return cents ? DoubleStr({}, 2, FromCents(cents)) : CString(); };
     lines.push_back({"", "", "Summe", sum(journal.SollSumme), sum(journal.HabenSumme), sum(journal.GetSaldo()), ""});
     return lines;
 }

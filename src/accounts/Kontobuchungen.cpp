@@ -120,4 +120,4 @@ std::vector<Cell> Kontobuchungen::GetSummeRow() const {
     return cells;
 }
 
-Cell GetBetragCell(int64_t cents) { return {BetragStrOrEmpty({}, FromCents(cents)), FromCents(cents)}; }
+Cell GetBetragCell(int64_t cents) { return {BetragStrOrEmpty(FromCents(cents)), FromCents(cents)}; }

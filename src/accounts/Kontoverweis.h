@@ -12,6 +12,7 @@ struct Kontoverweis {
     void Link(CKonto& konto) { Ref.Link(konto, konto.GetTitle().Trimmed()), Id = konto.GetId(); }
     // That of the account which the text names, else the text's first word.
     CString GetKontonummer(const CTreeEntry& owner) const;
+    bool IstLeer() const { return Ref.GetText().Trimmed().empty(); }
     // Where both texts name an account, the accounts are compared, else the texts.
     bool IsGleich(const CTreeEntry& owner, const Kontoverweis& other) const;
     // Whether that account is the one named, or lies below it.

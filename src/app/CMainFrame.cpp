@@ -307,12 +307,25 @@ void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
 
 // Menus and toolbars
 
+// What runs in a menu's own event leaves Qt with the menu as the widget under the pointer, so the one below the menu
+// would never be told that the pointer has gone, and stay lit.
+static void RunFromMenu(CMainFrame& frame, int command) {
+    frame.SendCommand(command);
+    const auto leave = [] {
+        if (QWidget* below = QApplication::widgetAt(QCursor::pos()); below && below->underMouse()) {
+            QEvent event(QEvent::Leave);
+            QApplication::sendEvent(below, &event);
+        }
+    };
+    QMetaObject::invokeMethod(&frame, leave, Qt::QueuedConnection);
+}
+
 QAction* CMainFrame::GetAction(int command) {
     QAction*& action = m_actions[command];
     if (action) return action;
     action = new QAction(GetCommandIcon(command), {}, this);
     action->setData(command);
-    connect(action, &QAction::triggered, this, [this, command] { SendCommand(command); });
+    connect(action, &QAction::triggered, this, [this, command] { RunFromMenu(*this, command); });
     return action;
 }
 
@@ -354,7 +367,8 @@ std::unique_ptr<QMenu> CMainFrame::CreatePopup(const CMenu& items) {
                 // The same number may have another text and picture in each kind of menu.
                 QAction* action = popup.addAction(GetCommandIcon(item.Command), ToQt(item.Text));
                 Apply(*action, GetCommandState(item.Command));
-                connect(action, &QAction::triggered, this, [this, command = item.Command] { SendCommand(command); });
+                connect(action, &QAction::triggered, this,
+                        [this, command = item.Command] { RunFromMenu(*this, command); });
             }
         }
     };

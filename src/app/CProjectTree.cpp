@@ -189,7 +189,10 @@ void CProjectTree::drawRow(QPainter* painter, const QStyleOptionViewItem& option
     // The selected row has colour and a rim only while the keys go to the tree.
     QStyleOptionViewItem row = option;
     row.palette.setColor(QPalette::Highlight, hasFocus() ? GetColors().Selected : GetQuietMark());
+    const bool marked = index.data(ProjectTreeModel::MarkedRole).toBool();
+    if (marked) painter->fillRect(option.rect, GetColors().OtherRow);
     QTreeView::drawRow(painter, row, index);
+    if (marked) painter->fillRect(0, option.rect.top(), 3, option.rect.height(), GetColors().Accent);
     if (hasFocus() && index == currentIndex()) {
         painter->setPen(GetColors().Accent);
         painter->drawRect(0, option.rect.top(), viewport()->width() - 1, option.rect.height() - 1);

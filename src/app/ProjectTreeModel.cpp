@@ -197,10 +197,11 @@ void ProjectTreeModel::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
 
 QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
     CTreeEntry* entry = GetEntry(index);
-    if (!entry || (role != Qt::DisplayRole && role != Qt::DecorationRole)) return {};
+    if (!entry) return {};
+    if (role == MarkedRole) return IsMarked(*entry);
+    if (role != Qt::DisplayRole && role != Qt::DecorationRole) return {};
     const bool typed = m_typed == entry;
     if (!typed) entry->PrepareDisplay();
     if (role == Qt::DecorationRole) return GetEntryIcon(*entry);
-    const QString text = typed ? m_typedText : ToQt(entry->GetCaption());
-    return IsMarked(*entry) ? QStringLiteral("-> ") + text : text;
+    return typed ? m_typedText : ToQt(entry->GetCaption());
 }

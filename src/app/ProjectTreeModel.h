@@ -30,7 +30,8 @@ public:
     // Forgets the children; they are put in order and listed anew when the row is opened again.
     void Close(const QModelIndex& index);
 
-    // Marked entries have an arrow before their caption.
+    // Whether the entry is marked. The view shows it beside the caption, which stays in its columns.
+    static constexpr int MarkedRole = Qt::UserRole;
     void SetMarks(std::vector<WeakEntry<>> marks) { m_marks = std::move(marks); }
     const std::vector<WeakEntry<>>& GetMarks() const { return m_marks; }
     // Its caption as it will be with what is being typed; null: as it is.

@@ -137,6 +137,8 @@ public:
     // The edit lock: accepted bookings and those of earlier batches are closed. The switch ENTSPERREN lifts it.
     bool IstGesperrt() const;
     bool IsEditierbar() const override;
+    // What locks it, as a line for its form; empty while nothing does.
+    CString GetSperrgrund() const;
     // Also refuses bookings outside the filter, unless they are new.
     bool CanChange() const override;
     // A closed booking below it keeps it, too.

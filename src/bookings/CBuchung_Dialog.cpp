@@ -4,6 +4,7 @@
 #include "bookings/Kontenwahl_Window.h"
 #include "classification/ClassRows_Window.h"
 #include "controls/Exchange.h"
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "groups/CBuchungsgruppe.h"
 #include "platform/Clock.h"
@@ -118,7 +119,7 @@ protected:
                 if (b.*flag) b.*date = GetCurrentTime();
             });
         Bind<CBuchung>(
-            edit, [date](const CBuchung& b) { return ShowDate(b.*date); },
+            edit, [flag, date](const CBuchung& b) { return b.*flag ? ShowDate(b.*date) : CString(); },
             [date](CBuchung& b, const CString& text) { b.*date = ReadDate(text); });
     }
 
@@ -132,11 +133,13 @@ protected:
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
     }
 
-    // A box that takes a value over, or stops doing so, replaces what was being typed in its place.
+    // A box that takes a value over, stops doing so, or holds for a date replaces what was being typed in its place.
     void OnEntered(int id) override {
         for (auto [box, edit] : {std::pair<int, int>(ubernehmen, Datum),
                                  {Buchungstext_ubernehmen, Buchungstext},
-                                 {Belegnummer_ubernehmen, Belegnummer}}) {
+                                 {Belegnummer_ubernehmen, Belegnummer},
+                                 {uberpruft, uberpruft_am},
+                                 {angenommen, angenommen_am}}) {
             if (id != box || !GetSheet().IsEntered(edit)) continue;
             GetSheet().SetEntered(edit, false);
             Reload();
@@ -237,6 +240,9 @@ private:
         if (IsEditable() && !sheet.Get(Datum)->hasFocus() && IsOutsideRange(GetDate(Datum)))
             add(LoadStr(Str::HintDateOutsideRange));
         text = (text + GetBooking().Info).Trimmed();
+        // Quiet, where nothing is wrong: it only tells why the booking is locked.
+        SetBkColor(*sheet.Get(Hinweis), text.empty() ? GetColors().Hover : GetColors().Note);
+        text = (text + "\n" + GetBooking().GetSperrgrund()).Trimmed();
         // For a window too narrow for all of them.
         sheet.Get(Hinweis)->setToolTip(ToQt(text));
         // There is room for three lines, and there may be more findings.

@@ -8,6 +8,7 @@
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
 #include "expr/Betragsformel.h"
+#include "groups/CBuchungsgruppe.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
@@ -84,6 +85,15 @@ bool CBuchung::CanChange() const {
     if (IstNeu || IsNewEntry()) return true;
     if (angenommen) return false;
     return IstAenderbar || (!IstUntergeordnet() && !Datum.IsValid());
+}
+
+CString CBuchung::GetSperrgrund() const {
+    if (HasCommandLineSwitch("ENTSPERREN")) return {};
+    if (angenommen) return FormatStr(LoadStr(Str::LockedByAcceptance), DateStr(angenommen_am));
+    if (IsOfOtherBatch(*this)) return LoadStr(Str::LockedByBatch);
+    if (!IstAenderbar && !CanChange()) return LoadStr(Str::LockedByFilter);
+    auto group = FindParent<CBuchungsgruppe>();
+    return group && group->IstFixiert() ? LoadStr(Str::LockedGroup) : CString();
 }
 
 bool CBuchung::CanDelete() { return IstLoeschbar(*this) && CTreeEntry::CanDelete(); }

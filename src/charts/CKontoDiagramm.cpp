@@ -76,6 +76,11 @@ bool CKontoDiagramm::BeforePaint(CDC& dc, const CRect& rect) {
     return false;
 }
 
+CString CKontoDiagramm::GetXText(double x) const {
+    const int month = static_cast<int>(std::lround(x * 12));
+    return GetMonthName(month) + " " + IntStr(month / 12);
+}
+
 CKontoDiagramm::Strides CKontoDiagramm::GetStrides(CDC& dc) const {
     const FontMetrics& metrics = dc.GetMetrics(AxisFont);
     const double month = XSkala * Zoom / 12;

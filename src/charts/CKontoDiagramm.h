@@ -17,6 +17,7 @@ private:
     bool BeforePaint(CDC& dc, const CRect& rect) override;
     void DrawGitterVertikal(CDC& dc) override;
     void DrawXAchse(CDC& dc) override;
+    CString GetXText(double x) const override;
 
     void AddKonto(const CKonto& account, const std::vector<Hauptbuch::Summe>& months);
     // Every how many months one is labelled, and one has a tick.

@@ -104,7 +104,11 @@ std::vector<CXYDiagramm::Tick> CXYDiagramm::GetXTicks(CDC& dc) const {
 }
 
 std::vector<CXYDiagramm::Tick> CXYDiagramm::GetYTicks(CDC& dc) const {
-    return GetTicks({YStart, YSchritt, YNachkommastellen}, YMax, YSkala * Zoom, dc.GetMetrics(AxisFont).Height + 2);
+    const int room = dc.GetMetrics(AxisFont).Height + 2;
+    auto ticks = GetTicks({YStart, YSchritt, YNachkommastellen}, YMax, YSkala * Zoom, room);
+    for (Tick& tick : ticks)
+        if (!tick.Label.empty()) tick.Label = DoubleStrGrouped({}, YNachkommastellen, tick.Value);
+    return ticks;
 }
 
 std::vector<CXYDiagramm::Tick> CXYDiagramm::GetEigeneTicks(CDC& dc, const CPunkttabelle& series) const {
@@ -389,16 +393,28 @@ void CXYDiagramm::DrawCursor(CDC& dc) const {
     for (int y = top; y < bottom; y += Dash + Gap)
         dc.DrawLine(CursorX, y, CursorX, std::min(y + Dash, bottom), {Look.Ink, 1});
 
-    const int direction = CursorX - m_rect.left > m_rect.Width() / 2 ? -1 : 1;
+    // On the side that has more room: the labels of the vertical axis take some on the left.
+    const int direction = CursorX - m_left > m_rect.right - CursorX ? -1 : 1;
     const int x = CursorX + 6 * direction, room = direction > 0 ? m_rect.right - x : x - m_left;
     Key key = {{}, x, top, direction, 10, 14, dc.GetMetrics(DefaultFont).Height + 2, room};
-    for (const CPunkttabelle& series : Punkttabellen) {
+    const auto findPoint = [&](const CPunkttabelle& series) {
         const auto point = std::ranges::find_if(series.Punkte, [&](CPunkt p) { return XToPixel(p.x) >= CursorX; });
-        if (series.Beschriftung.empty() || point == series.Punkte.end()) continue;
+        return series.Beschriftung.empty() || point == series.Punkte.end() ? nullptr : &*point;
+    };
+    std::optional<double> first;
+    for (const CPunkttabelle& series : Punkttabellen)
+        if (auto point = findPoint(series)) first = std::min(first.value_or(point->x), point->x);
+    const CString place = first ? GetXText(*first) : CString();
+    for (const CPunkttabelle& series : Punkttabellen) {
+        const auto point = findPoint(series);
+        if (!point) continue;
         const double value =
             EigeneAchsen ? series.Minimum + (point->y - series.Versatz) * (series.Maximum - series.Minimum) : point->y;
-        key.Rows.push_back({&series, series.Beschriftung, ":" + DoubleStr({}, 2, value)});
+        // A series without a point there shows its next one.
+        const CString own = GetXText(point->x), elsewhere = own == place ? CString() : " (" + own + ")";
+        key.Rows.push_back({&series, series.Beschriftung, elsewhere + ":" + BetragStr(value)});
     }
-    key.FitBetween(m_rect.top + RandOben, YNullpunkt - KeyPadding);
+    key.FitBetween(m_rect.top + RandOben, YNullpunkt - KeyPadding - (place.empty() ? 0 : key.RowHeight));
+    if (!place.empty()) key.Rows.insert(key.Rows.begin(), {nullptr, place, {}});
     DrawKey(dc, std::move(key));
 }

@@ -67,6 +67,8 @@ protected:
     virtual bool BeforePaint(CDC& /*dc*/, const CRect& /*rect*/) { return true; }
     virtual void DrawGitterVertikal(CDC& dc);
     virtual void DrawXAchse(CDC& dc);
+    // What the read-out begins with, where the horizontal axis shows more than plain numbers.
+    virtual CString GetXText(double /*x*/) const { return {}; }
 
     // 10 and 8 points; the program's own size.
     static constexpr Font AxisFont = {13}, LegendFont = {11}, DefaultFont = {0};

@@ -524,7 +524,7 @@ void ApplyLook(Look look) {
     // A background that was taken from the look before would not go with the new text colour.
     for (QWidget* widget : QApplication::allWidgets()) {
         if (!widget->testAttribute(Qt::WA_SetPalette) || !widget->autoFillBackground()) continue;
-        for (const auto color : {&LookColors::Accent, &LookColors::Note, &LookColors::Row})
+        for (const auto color : {&LookColors::Accent, &LookColors::Note, &LookColors::Row, &LookColors::Hover})
             if (widget->palette().window().color() == before.*color) SetBkColor(*widget, colors.*color);
     }
 

@@ -1,5 +1,6 @@
 // The form of a booking batch.
 #include "controls/CTreeFormView.h"
+#include "controls/Exchange.h"
 #include "groups/CBuchungsstapel.h"
 #include "platform/Clock.h"
 #include "resources/dialogs/Buchungsstapel.h"
@@ -21,13 +22,17 @@ protected:
                 batch.geschlossen = on == "1";
                 if (batch.geschlossen) batch.geschlossen_am = TruncatedToDay(GetCurrentTime());
             });
+        Bind<CBuchungsstapel>(
+            geschlossen_am,
+            [](const CBuchungsstapel& batch) { return batch.geschlossen ? ShowDate(batch.geschlossen_am) : CString(); },
+            [](CBuchungsstapel& batch, const CString& text) { batch.geschlossen_am = ReadDate(text); });
     }
 
     void UpdateControls() override { Enable({geschlossen}, CBuchungsstapel::IsVerwaltungErlaubt()); }
 
-    // Closed anew, it is closed today, whatever date was typed before.
+    // Opened, it shows no date; closed anew, it is closed today, whatever date was typed before.
     void OnEntered(int id) override {
-        if (id != geschlossen || !GetSheet().IsChecked(geschlossen)) return;
+        if (id != geschlossen) return;
         GetSheet().SetEntered(geschlossen_am, false);
         Reload();
     }

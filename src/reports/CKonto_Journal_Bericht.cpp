@@ -16,16 +16,9 @@ namespace {
 
 using Posting = Hauptbuch::JournalPosting;
 
-CString FormatBetrag(int64_t cents) { return DoubleStr({}, 2, FromCents(cents)); }
-
-// The rows of re-postings group their thousands.
-CString FormatBetrag(const Posting& posting, int64_t cents) {
-    return posting.Umbuchung ? CentsStr(cents) : FormatBetrag(cents);
-}
-
 // Empty where the booking's amount can't be read.
 CString GetAmountCell(const Posting& posting, int sign = 1) {
-    return posting.Betrag ? FormatBetrag(posting, sign * posting.Cents) : CString();
+    return posting.Betrag ? CentsStr(sign * posting.Cents) : CString();
 }
 
 // The cells that every row begins with.
@@ -66,7 +59,7 @@ public:
             unlesbare += !postings[0].Betrag;
             for (auto& posting : postings) {
                 saldo += IsSollseite(posting.Rolle) ? posting.Cents : -posting.Cents;
-                const CString shown = FormatBetrag(posting, GetVorzeichen() * saldo);
+                const CString shown = CentsStr(GetVorzeichen() * saldo);
                 HasOneAmount() ? AddAmountRow(posting, shown) : AddSideRow(posting, shown);
             }
         });
@@ -157,7 +150,7 @@ private:
     }
 
     void AddBestand(const COleDateTime& date, StringId name, int64_t saldo) {
-        const CString text = CutBuchungstext(LoadStr(name)), shown = FormatBetrag(GetVorzeichen() * saldo);
+        const CString text = CutBuchungstext(LoadStr(name)), shown = CentsStr(GetVorzeichen() * saldo);
         if (HasOneAmount())
             m_table.AddSumRow({DateStr(date), "", text, "", shown});
         else
@@ -170,8 +163,8 @@ private:
             return AddBestand(m_project.max__Datum, Str::AccountJournalClosing, salden.GetNeu());
         }
         auto& sum = salden.Bewegung;
-        m_table.AddSumRow({"", "", LoadStr(Str::Total), FormatBetrag(sum.Soll), FormatBetrag(sum.Haben),
-                           FormatBetrag(sum.GetSaldo())});
+        m_table.AddSumRow(
+            {"", "", LoadStr(Str::Total), CentsStr(sum.Soll), CentsStr(sum.Haben), CentsStr(sum.GetSaldo())});
     }
 
     const CKonto_Journal& m_journal;

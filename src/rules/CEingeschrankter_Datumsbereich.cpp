@@ -28,6 +28,8 @@ void Regel::SetDatum(const COleDateTime& date) {
 }
 
 void Regel::CheckBuchung(CspCheckRegelBuchungsgruppe& check) const {
+    // A new one demands nothing yet: its form wants two days.
+    if (IsNewEntry() && Min__Datum == Max__Datum) return;
     const COleDateTime date = check.Buchung->GetDatum();
     // By the day: bounds from files may carry a time that nobody sees.
     if (!date.IsValid() || IsDateInRange(date, Min__Datum, Max__Datum)) return;

@@ -55,6 +55,8 @@ bool Regel::IsEingehalten(const CBuchung& booking, Kontorolle side) const {
 void Regel::CheckBuchung(CspCheckRegelBuchungsgruppe& check) const {
     auto& booking = *check.Buchung;
     if (!Fur_Uberprufung_verwenden || !booking.NenntKonto()) return;
+    // A new one demands nothing yet.
+    if (std::ranges::all_of(Konten, &Kontoverweis::IstLeer)) return;
     if (IsEingehalten(booking, Haben) || IsEingehalten(booking, Soll)) return;
     const CString soll = GetKontonummer(Soll), haben = GetKontonummer(Haben);
     const bool two = !soll.empty() && !haben.empty() && soll != haben;

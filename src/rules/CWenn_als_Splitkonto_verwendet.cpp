@@ -19,6 +19,8 @@ void Apply(Splitregel& rule, CspRegelanwenden<Role>& message) {
 template <Kontorolle Side>
 void Check(Splitregel& rule, CspCheckRegelSplit<Side>& message) {
     if (message.Buchung->Split[Side] == rule.Prozentsatz) return;
+    // A new one demands nothing yet.
+    if (rule.IsNewEntry() && rule.Prozentsatz == 0) return;
     const CString text = LoadStr(Side == Soll ? Str::DebitSplitMustBe : Str::CreditSplitMustBe);
     message.Beanstande(FormatStr(text, DoubleStr({}, 2, rule.Prozentsatz) + "%", FormatStyle::Printf));
 }

@@ -58,6 +58,8 @@ void Kontoregel::ApplyToBuchung(Ergaenzung& booking) const {
 }
 
 bool Kontoregel::IsObservedBy(const CBuchung& booking) const {
+    // A new one demands nothing yet.
+    if (std::ranges::all_of(Konten, &Kontoverweis::IstLeer)) return true;
     auto agrees = [&](Kontorolle role) { return GetKonto(role) == booking.GetKonto(role); };
     const Kontorolle other = GetGegenseite(Seite);
     return (!GetKonto(other) || agrees(other)) && agrees(SollSplit) && agrees(HabenSplit);

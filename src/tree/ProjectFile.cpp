@@ -211,7 +211,6 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         if (const fs::path saved = ToRealPath(file);
             fs::exists(saved) && !(restore && fs::last_write_time(ToNewPath(copy)) < fs::last_write_time(saved)))
             lock->Version = FileVersion(saved);
-        // Not before the question: while it lives, keys wait.
         const auto progress = ShowProgress(Str::Loading, file);
         Read(restore ? copy : file);
 

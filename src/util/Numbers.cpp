@@ -95,16 +95,15 @@ CString DoubleStr(const CString& separator, int decimals, double value) {
 CString DoubleStrGrouped(const CString& separator, int decimals, double value) {
     CString text = DoubleStr(separator, decimals, value);
     char decimal = separator.IsEmpty() ? GetLocaleDecimalSeparator() : separator == "," ? ',' : '.';
-    int first = text.starts_with('-') ? 1 : 0;
-    for (int i = text.Find(decimal) - 3; i > first; i -= 3) text.insert(i, 1, GroupSeparator(decimal));
+    const int first = text.starts_with('-') ? 1 : 0, point = text.Find(decimal);
+    for (int i = (point < 0 ? text.GetLength() : point) - 3; i > first; i -= 3)
+        text.insert(i, 1, GroupSeparator(decimal));
     return text;
 }
 
 CString BetragStr(double value) { return DoubleStrGrouped({}, 2, value); }
 
-CString BetragStrOrEmpty(const CString& separator, double value) {
-    return ToCents(value) == 0 ? CString() : DoubleStr(separator, 2, value);
-}
+CString BetragStrOrEmpty(double value) { return ToCents(value) == 0 ? CString() : BetragStr(value); }
 
 bool IsBetrag(double value) { return std::abs(value) < LargestBetrag; }
 

@@ -12,7 +12,8 @@ CString DoubleStr(const CString& separator, int decimals, double value);
 CString DoubleStrGrouped(const CString& separator, int decimals, double value);
 // An amount as the user reads it: two decimals, thousands grouped.
 CString BetragStr(double value);
-CString BetragStrOrEmpty(const CString& separator, double value);
+// The same, and nothing for 0.00.
+CString BetragStrOrEmpty(double value);
 
 // Whether it can be counted in cents: a number, and not an absurdly large one.
 bool IsBetrag(double value);

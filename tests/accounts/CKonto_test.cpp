@@ -462,9 +462,9 @@ TEST_F(KontoTest, TheOverviewHasARowForEveryAccount) {
         return shown;
     };
     EXPECT_EQ(texts(0),
-              (std::vector<CString>{"", "", "Bestand", "", "1200,00", "1050,00", "-150,00", "419,00", "569,00"}));
+              (std::vector<CString>{"", "", "Bestand", "", "1.200,00", "1.050,00", "-150,00", "419,00", "569,00"}));
     EXPECT_EQ(texts(2),
-              (std::vector<CString>{"1200", "DE77", "Bank", "3", "1000,00", "790,00", "-210,00", "240,00", "450,00"}));
+              (std::vector<CString>{"1200", "DE77", "Bank", "3", "1.000,00", "790,00", "-210,00", "240,00", "450,00"}));
     auto find = [&](const CString& text) {
         std::string found;
         for (auto& row : Kontenubersicht::GetRows(Document, text)) found += row.Konto->Bezeichnung + " ";

@@ -56,13 +56,13 @@ TEST_F(Kontolisten, BookingsRunFromTheOldBalanceUpToTheLimit) {
     Book(Day, "0", "1200", "8010");
     Book(Day + 0.75, "5", "4970", "1200");
     // A booking within the account has a row on each side.
-    const Lines untilMarch = {"15.01.2024|240,00||240,00|1440,00|", "20.01.2024|60,00||300,00|1500,00|",
-                              "01.02.2024||350,00|-50,00|1150,00|", "10.02.2024||119,00|-169,00|1031,00|",
-                              "01.03.2024|100,00||-69,00|1131,00|", "01.03.2024||100,00|-169,00|1031,00|"};
+    const Lines untilMarch = {"15.01.2024|240,00||240,00|1.440,00|", "20.01.2024|60,00||300,00|1.500,00|",
+                              "01.02.2024||350,00|-50,00|1.150,00|", "10.02.2024||119,00|-169,00|1.031,00|",
+                              "01.03.2024|100,00||-69,00|1.131,00|", "01.03.2024||100,00|-169,00|1.031,00|"};
     EXPECT_EQ(List("1000", {Date, Debit, Credit, Movement, Balance}, false, Day + 0.5), untilMarch);
     const Kontobuchungen list(Konto("1000"), Day + 0.75, false);
-    EXPECT_EQ(Join(list.GetAltRow()), "|||Old balance|||1200,00||||||");
-    EXPECT_EQ(Join(list.GetSummeRow()), "|||Summe|400,00|574,00|-174,00|1026,00|||||");
+    EXPECT_EQ(Join(list.GetAltRow()), "|||Old balance|||1.200,00||||||");
+    EXPECT_EQ(Join(list.GetSummeRow()), "|||Summe|400,00|574,00|-174,00|1.026,00|||||");
 }
 
 TEST_F(Kontolisten, SplitsAreListedWholeOrInParts) {
@@ -143,9 +143,9 @@ TEST_F(Kontolisten, MonthsRunToTheEndOfTheirLastDay) {
     Book({2024, 1, 31, 23, 59, 59}, "7", "1200", "8010");
     SetDatumsbereich({2024, 1, 16}, {2024, 4, 10});
     EXPECT_EQ(ToLines(GetMonatsubersicht(Konto("1000")).Rows),
-              (Lines{"Old balance||||1440,00|", "Summe|167,00|569,00|-402,00|1038,00|",
-                     "January 2024|67,00||67,00|1507,00|", "February 2024||469,00|-469,00|1038,00|",
-                     "March 2024|100,00|100,00||1038,00|", "April 2024||||1038,00|"}));
+              (Lines{"Old balance||||1.440,00|", "Summe|167,00|569,00|-402,00|1.038,00|",
+                     "January 2024|67,00||67,00|1.507,00|", "February 2024||469,00|-469,00|1.038,00|",
+                     "March 2024|100,00|100,00||1.038,00|", "April 2024||||1.038,00|"}));
 
     const auto open = COleDateTime::Invalid();
     const struct {

@@ -90,7 +90,7 @@ protected:
     CString GetRows() {
         QStringList rows;
         for (QModelIndex index = m_tree->model()->index(0, 0); index.isValid(); index = m_tree->indexBelow(index)) {
-            QString row = index.data().toString().remove(u"-> "_s);
+            QString row = index.data().toString();
             for (QModelIndex above = index.parent(); above.isValid(); above = above.parent()) row.prepend(u'.');
             rows.append(row);
         }
@@ -98,7 +98,7 @@ protected:
     }
     QPoint PlaceOf(const CString& name) {
         for (QModelIndex index = m_tree->model()->index(0, 0); index.isValid(); index = m_tree->indexBelow(index))
-            if (index.data().toString().remove(u"-> "_s).toStdString() == name)
+            if (index.data().toString().toStdString() == name)
                 return m_tree->visualRect(index).topLeft() + QPoint(30, 5);
         ADD_FAILURE() << name << " is not in sight";
         return {};
@@ -424,7 +424,7 @@ TEST_F(Project, ClicksWithCtrlMarkSeveralEntries) {
     const auto marked = [&] {
         CString names;
         for (QModelIndex i = m_tree->model()->index(0, 0); i.isValid(); i = m_tree->indexBelow(i))
-            if (const QString text = i.data().toString(); text.startsWith(u"-> ")) names += text.mid(3).toStdString();
+            if (i.data(ProjectTreeModel::MarkedRole).toBool()) names += i.data().toString().toStdString();
         return names;
     };
     Click("A");

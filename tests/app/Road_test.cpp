@@ -64,7 +64,7 @@ protected:
     QModelIndex Find(const CString& name) {
         auto& tree = Window().GetTree();
         for (QModelIndex row = tree.model()->index(0, 0); row.isValid(); row = tree.indexBelow(row))
-            if (row.data().toString().remove(u"-> "_s).toStdString() == name) return row;
+            if (row.data().toString().toStdString() == name) return row;
         ADD_FAILURE() << name << " is not in the tree";
         return {};
     }

@@ -136,6 +136,9 @@ TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {
     Click(Accepted);
     EXPECT_FALSE(Booking.angenommen);
     EXPECT_FALSE(Form().GetSheet().GetEdit(Amount)->isReadOnly());
+    // Its date is out of sight, but kept.
+    EXPECT_EQ(Get(Id::angenommen_am), "");
+    EXPECT_TRUE(Form().Commit() && Booking.angenommen_am.IsValid());
 
     Click(Accepted);
     Show(Booking);

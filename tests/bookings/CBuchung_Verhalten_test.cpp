@@ -167,16 +167,25 @@ TEST_F(BuchungTest, EditLock) {
     const struct {
         const char* What;
         bool Code, Form;  // who may change it
+        CString Reason;
         void (*Prepare)(CBuchung& b);
     } cases[] = {
-        {"plain", true, true, [](CBuchung&) {}},
-        {"reviewed", true, true, [](CBuchung& b) { b.uberpruft = true; }},
-        {"accepted", false, false, [](CBuchung& b) { b.angenommen = true; }},
-        {"of another batch", false, false, [](CBuchung& b) { b.Buchungsstapel = 3; }},
-        {"accepted while new", false, true, [](CBuchung& b) { b.angenommen = b.IstNeu = true; }},
-        {"outside the filter", true, false, [](CBuchung& b) { b.IstAenderbar = false; }},
-        {"outside, without a date", true, true,
+        {"plain", true, true, "", [](CBuchung&) {}},
+        {"reviewed", true, true, "", [](CBuchung& b) { b.uberpruft = true; }},
+        {"accepted", false, false, "Locked: accepted on 05.03.2024",
+         [](CBuchung& b) { b.angenommen = true, b.angenommen_am = {2024, 3, 5, 14, 30, 0}; }},
+        {"of another batch", false, false, "Locked: of an earlier booking batch",
+         [](CBuchung& b) { b.Buchungsstapel = 3; }},
+        {"accepted while new", false, true, "Locked: accepted on 05.03.2024",
+         [](CBuchung& b) {
+             b.angenommen = b.IstNeu = true, b.angenommen_am = {2024, 3, 5};
+         }},
+        {"outside the filter", true, false, "Locked: outside the project's filter",
+         [](CBuchung& b) { b.IstAenderbar = false; }},
+        {"outside, without a date", true, true, "",
          [](CBuchung& b) { b.IstAenderbar = false, b.Datum = COleDateTime::Invalid(); }},
+        {"in a fixed group", true, true, "Its group is locked and takes no more bookings.",
+         [](CBuchung& b) { b.FindParent<CBuchungsgruppe>()->fixiert = true; }},
     };
     for (auto& c : cases) {
         SCOPED_TRACE(c.What);
@@ -185,6 +194,7 @@ TEST_F(BuchungTest, EditLock) {
         EXPECT_EQ(booking.IsEditierbar(), c.Code);
         EXPECT_EQ(booking.CanDelete(), c.Code);
         EXPECT_EQ(booking.CanChange(), c.Form);
+        EXPECT_EQ(booking.GetSperrgrund(), c.Reason);
         SetCommandLine({"/ENTSPERREN"});
         EXPECT_TRUE(booking.IsEditierbar() && booking.CanDelete() && booking.CanChange());
         SetCommandLine({});

@@ -60,19 +60,30 @@ TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNextPoint) {
     Fill("9000");
     const Canvas canvas(m_chart, 600, 180);
     EXPECT_EQ(canvas.GetTexts(),
-              "Nov|2023|Dec|Jan|2024|Feb|Mar|-1200|-1000|-800|-600|-400|-200|0|Summe 9000 Eröffnung|");
+              "Nov|2023|Dec|Jan|2024|Feb|Mar|-1.200|-1.000|-800|-600|-400|-200|0|Summe 9000 Eröffnung|");
     EXPECT_GT(canvas.Find("Nov")->Box.top, m_chart.YToPixel(-1200));
 
     Fill("1200");
     Canvas(m_chart, 600, 180);
     m_chart.CursorAktiv = true;
-    const std::pair<int, const char*> cases[] = {{-30, ":1240,00|"}, {0, ":1240,00|"}, {1, ":890,00|"}};
+    const std::pair<int, const char*> cases[] = {{-30, "Jan 2024|Summe 1200 Bank:1.240,00|"},
+                                                 {0, "Jan 2024|Summe 1200 Bank:1.240,00|"},
+                                                 {1, "Feb 2024|Summe 1200 Bank:890,00|"}};
     for (const auto& [beside, ending] : cases) {
         m_chart.CursorX = m_chart.XToPixel(2024) + beside;
-        EXPECT_TRUE(Canvas(m_chart, 600, 180).GetTexts().ends_with(CString("|Summe 1200 Bank") + ending)) << beside;
+        EXPECT_TRUE(Canvas(m_chart, 600, 180).GetTexts().ends_with(ending)) << beside;
     }
     m_chart.CursorX = m_chart.XToPixel(2024.2);
     EXPECT_EQ(Canvas(m_chart, 600, 180).GetTexts().Find("Bank"), -1);
+
+    // One without a booking in that month names the month whose amount it shows.
+    m_books.Konto("4210").In_Grafik_anzeigen = true;
+    Fill("1200");
+    Canvas(m_chart, 1200, 180);
+    m_chart.CursorX = m_chart.XToPixel(2024);
+    EXPECT_TRUE(Canvas(m_chart, 1200, 180)
+                    .GetTexts()
+                    .ends_with("|Jan 2024|Summe 4210 Miete (Feb 2024):350,00|Summe 1200 Bank:1.240,00|"));
 }
 
 TEST_F(KontoDiagramm, NoTextIsCutOffOrLiesOverAnother) {

@@ -104,6 +104,9 @@ TEST(Stapelformular, ClosedAndItsDateNeedTheSwitch) {
     box->click();
     EXPECT_TRUE(!batch.geschlossen && batch.geschlossen_am == COleDateTime(2024, 3, 1));
     EXPECT_TRUE(sheet.GetEdit(geschlossen_am)->isReadOnly());
+    EXPECT_EQ(sheet.GetText(geschlossen_am), "");
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(batch.geschlossen_am, COleDateTime(2024, 3, 1));
 
     box->click();
     EXPECT_TRUE(batch.geschlossen && batch.geschlossen_am == COleDateTime(2024, 4, 2));

@@ -84,12 +84,12 @@ TEST_F(EntryPanes, AreFilledWhenTheyComeIntoSight) {
     EXPECT_EQ(Show(Bookings).GetRows().size(), 12u);
     EXPECT_EQ(Line(Bookings), "1000 Cash, up to 31.12.2026");
     EXPECT_EQ(Show(Months).GetRows().size(), 14u);
-    EXPECT_EQ(Row(Months, 6), "May 2026|1253,00|1178,50|74,50|401,30|");
+    EXPECT_EQ(Row(Months, 6), "May 2026|1.253,00|1.178,50|74,50|401,30|");
     EXPECT_EQ(Show(Against).GetRows().size(), 8u);
     EXPECT_EQ(Line(Against), "1000 Cash");
 
     Select(Konto("1200"));
-    EXPECT_EQ(Sums(), "Summe|1698,60|1321,60|377,00|");
+    EXPECT_EQ(Sums(), "Summe|1.698,60|1.321,60|377,00|");
     Show(Bookings);
     EXPECT_TRUE(Line(Bookings).starts_with("1200"));
     OpenExample();
@@ -110,16 +110,16 @@ TEST_F(EntryPanes, FollowEveryChangeWhateverTheOptionSays) {
     EXPECT_TRUE(Soon([&] { return Row(Accounts, 0, 2) == "119,00||687,30|"; }));
 
     auto& list = Show(Bookings);
-    EXPECT_EQ(Sums(), "Summe|984,60|1321,60|-337,00|");
+    EXPECT_EQ(Sums(), "Summe|984,60|1.321,60|-337,00|");
     g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen = true;
     EXPECT_TRUE(Soon([&] { return list.GetRows().size() > 12; }));
     m_sale->Stornieren();
-    EXPECT_TRUE(Soon([&] { return Sums() == "Summe|865,60|1440,60|-575,00|"; }));
+    EXPECT_TRUE(Soon([&] { return Sums() == "Summe|865,60|1.440,60|-575,00|"; }));
     Books::Change(*m_sale, [&] { Books::SetBetrag(*m_sale, "1/0"); });
     EXPECT_TRUE(Soon([&] { return Line(Bookings).Contains("1 booking is left out"); }));
     DeleteEntry(*m_sale);
     EXPECT_TRUE(Soon([&] { return Line(Bookings) == "1000 Cash, up to 31.12.2026"; }));
-    EXPECT_EQ(Sums(), "Summe|865,60|1321,60|-456,00|");
+    EXPECT_EQ(Sums(), "Summe|865,60|1.321,60|-456,00|");
     EXPECT_TRUE(Show(Accounts).GetRows().empty());
 
     Show(Bookings);
@@ -169,7 +169,7 @@ TEST_F(EntryPanes, LeadFromABookingToItsAccountsAndBack) {
     for (bool limited : {true, false, true}) {
         g_Options.Konto_nur_bis_Datum_der_markierten_Buchung = limited;
         m_frame.GetInfoWindows().FollowChanges();
-        EXPECT_EQ(Row(Bookings, 1, 7, 7), limited ? "1401,30|" : "377,00|");
+        EXPECT_EQ(Row(Bookings, 1, 7, 7), limited ? "1.401,30|" : "377,00|");
     }
     const CString line = Line(Bookings);
     EXPECT_EQ(line, "1000 Cash, up to " + List(Bookings).GetText(2, 0));

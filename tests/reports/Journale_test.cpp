@@ -77,13 +77,13 @@ TEST_F(Journale, OneAccountInBothLayouts) {
     EXPECT_EQ(
         GetJournal("1000"),
         (Lines{Heads, "01.06.2024|B1|Abhebung|30,00||30,00|1600|1200", "01.06.2024|B1|Abhebung||30,00|0,00|1600|1200",
-               "02.06.2024|B2|{Fest} 'A'|1500,00||1500,00|1200|8010", "||Summe|1530,00|30,00|1500,00"}));
+               "02.06.2024|B2|{Fest} 'A'|1.500,00||1.500,00|1200|8010", "||Summe|1.530,00|30,00|1.500,00"}));
     EXPECT_EQ(GetJournal("1600", {"Anfangs-/Endbestand anzeigen", "Negativ"}),
               (Lines{Heads, "01.06.2024||Beginning inventory|||141,00", "",
                      "01.06.2024|B1|Abhebung|30,00||171,00|1600|1200", "", "30.06.2024||Final inventory|||171,00"}));
     EXPECT_EQ(GetJournal("1200", {"Soll und Haben nicht anzeigen"}),
               (Lines{"Date|No.|Text|Amount|Balance", "01.06.2024||Beginning inventory||-790,00",
-                     "01.06.2024|B1|Abhebung|30,00|-760,00", "02.06.2024|B2|{Fest} 'A'|-1500,00|-2260,00"}));
+                     "01.06.2024|B1|Abhebung|30,00|-760,00", "02.06.2024|B2|{Fest} 'A'|-1.500,00|-2.260,00"}));
     Change(Journal, [&] { Journal.Anfangs__Endbestand_anzeigen = Journal.Negativ = false; });
     EXPECT_EQ(GetRows(Journal)[1], "01.06.2024|B1|Abhebung|-30,00|760,00") << "from the old balance all the same";
 }

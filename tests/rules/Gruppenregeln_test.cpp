@@ -171,6 +171,8 @@ TEST_F(Gruppenregeln, DatesAreComparedByTheDay) {
         COleDateTime From, To, Date;
         bool Reported;
     };
+    InsertNew<Datumsbereich>(Rules);
+    EXPECT_EQ(Check(Booking("", "")), "");
     int line = 0;
     for (auto& [from, to, date, reported] : {Case{First, Last, First, false},
                                              {First, Last, Last + 0.5, false},
@@ -226,7 +228,8 @@ TEST_F(Gruppenregeln, ExpectedAccounts) {
                     {"1000", "1710", "4210", "7777", "", two},
                     {"1000", "1710", "", "", "", ""},
                     {"", "1200", "4210", "1600", one, ""},
-                    {"1200", "", "4210", "1600", one, ""}}) {
+                    {"1200", "", "4210", "1600", one, ""},
+                    {"", "", "4210", "1600", "", ""}}) {
         SCOPED_TRACE(CString(c.RuleSoll) + "/" + c.RuleHaben + ": " + c.Soll + "/" + c.Haben);
         auto& rule = TakeOver(Rules, c.RuleSoll, c.RuleHaben);
         auto& booking = Booking(c.Soll, c.Haben);

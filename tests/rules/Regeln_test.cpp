@@ -133,6 +133,8 @@ TEST_F(Kontoregeln, DebitAndCreditRulesReportOtherAccountsOnlyOnTheirOwnAccount)
     AddKontoregel(Konto("4210"), Soll, "1200 Bank", {"1576", 19});
     AddKontoregel(Konto("8110"), Haben, "", {}, {"1776", 19});
     AddKontoregel(Konto("4900"), Soll, "1200");
+    // A new one says nothing before it names an account.
+    AddKontoregel(Konto("4210"), Soll, "");
     struct Case {
         const char *Soll, *Haben;
         Splitkonto SollSplit, HabenSplit;
@@ -158,6 +160,7 @@ TEST_F(Kontoregeln, EverySplitRuleOnTheWayAddsItsLineButMakesNoFault) {
     AddSplitregel(Konto("1576"), 16);
     AddSplitregel(Konto("1400"), 19);
     AddSplitregel(Konto("1776"), 7);
+    AddSplitregel(Konto("1776"), 0);
     auto& booking = Add("4210", "1200", {"1576", 19.0000001}, {"1776", 5});
     EXPECT_EQ(Checked(booking), "41");
     EXPECT_FALSE(booking.IsFehlerhaft());

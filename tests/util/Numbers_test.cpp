@@ -25,9 +25,10 @@ TEST_F(Numbers, WritesThem) {
         {DoubleStrGrouped(",", 4, -1234.5678), "-1.234,5678"},
         {DoubleStrGrouped(".", 2, -123.45), "-123.45"},
         {DoubleStrGrouped(".", 1, 1234567.5), "1,234,567.5"},
+        {DoubleStrGrouped(",", 0, -1234567), "-1.234.567"},
         {BetragStr(-1234567.891), "-1.234.567,89"},
-        {BetragStrOrEmpty(",", 0.004), ""},
-        {BetragStrOrEmpty(",", 0.006), "0,01"},
+        {BetragStrOrEmpty(0.004), ""},
+        {BetragStrOrEmpty(1234.006), "1.234,01"},
     };
     for (const auto& [actual, expected] : cases) EXPECT_EQ(actual, expected);
     EXPECT_EQ(DoubleStr(".", 10, -1e308).size(), 1 + 309 + 1 + 10u);
