@@ -74,12 +74,7 @@ protected:
     void SetUp() override {
         qApp->installEventFilter(this);
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
-        // There is room for three lines, and there may be more findings.
-        Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
-            CString text = b.Info.Trimmed();
-            text.Replace("\n", " / ");
-            return text;
-        });
+        connect(GetSheet().GetEdit(SBetrag), &QLineEdit::editingFinished, this, &CBuchung_Dialog::UpdateControls);
         GetSheet().Get<CDateEdit>(Datum)->NoDate = FromAbove;
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
@@ -128,9 +123,7 @@ protected:
 
     void UpdateControls() override {
         auto& sheet = GetSheet();
-        sheet.Show({Hinweis}, !sheet.GetText(Hinweis).empty());
-        // For a window too narrow for all of them.
-        if (GetEntry()) sheet.Get(Hinweis)->setToolTip(ToQt(GetBooking().Info.Trimmed()));
+        if (GetEntry()) ShowNote(GetFindings().Trimmed());
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
@@ -171,6 +164,7 @@ protected:
             if (!IsSubordinate()) Refuse(Datum, LoadStr(Str::EnteredDateInvalid));
             return;
         }
+        if (IsSameDay(GetDate(Datum), CBuchung::GetMarkerDate())) Refuse(Datum, LoadStr(Str::DateMeansNone));
         const COleDateTime date = GetDate(Datum);
         auto project = GetBooking().GetRoot().As<CProjekt>();
         if (!m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date)) {
@@ -282,6 +276,24 @@ private:
         GetBooking().RefuseWhenLocked();
         GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(shown));
         StoreOne(Dokument);
+    }
+
+    // About the booking as it stands in the form. A formula is judged once its field is left.
+    CString GetFindings() const {
+        if (!IsModified() || GetSheet().Get(SBetrag)->hasFocus()) return GetBooking().Info;
+        const auto typed = GetPreview();
+        typed->SetNewEntry(GetBooking().IsNewEntry());
+        typed->PrepareDisplay();
+        return static_cast<CBuchung&>(*typed).Info;
+    }
+
+    void ShowNote(CString text) {
+        // For a window too narrow for all of them.
+        GetSheet().Get(Hinweis)->setToolTip(ToQt(text));
+        // There is room for three lines, and there may be more findings.
+        text.Replace("\n", " / ");
+        GetSheet().SetText(Hinweis, text);
+        GetSheet().Show({Hinweis}, !text.empty());
     }
 
     bool m_outsideAccepted = false;
