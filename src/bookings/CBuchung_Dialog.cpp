@@ -74,7 +74,9 @@ protected:
     void SetUp() override {
         qApp->installEventFilter(this);
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
-        connect(GetSheet().GetEdit(SBetrag), &QLineEdit::editingFinished, this, &CBuchung_Dialog::UpdateControls);
+        for (auto& spec : GetSheet().GetSpecs())
+            if (auto edit = GetSheet().GetEdit(spec.Id))
+                connect(edit, &QLineEdit::editingFinished, &m_open, [this] { ShowNote(); });
         GetSheet().Get<CDateEdit>(Datum)->NoDate = FromAbove;
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
@@ -123,7 +125,7 @@ protected:
 
     void UpdateControls() override {
         auto& sheet = GetSheet();
-        if (GetEntry()) ShowNote(GetFindings().Trimmed());
+        ShowNote();
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
@@ -223,6 +225,29 @@ protected:
     }
 
 private:
+    // About the booking as it stands in the form. What is being typed is judged once its field is left.
+    const CString& GetFindings() {
+        if (!IsModified()) return m_findings = GetBooking().Info;
+        auto& sheet = GetSheet();
+        for (auto& spec : sheet.GetSpecs())
+            if (sheet.Get(spec.Id)->hasFocus() && sheet.IsEntered(spec.Id)) return m_findings;
+        const auto typed = GetPreview();
+        typed->SetNewEntry(GetBooking().IsNewEntry());
+        typed->PrepareDisplay();
+        return m_findings = static_cast<CBuchung&>(*typed).Info;
+    }
+
+    void ShowNote() {
+        if (!GetEntry()) return;
+        CString text = GetFindings().Trimmed();
+        // For a window too narrow for all of them.
+        GetSheet().Get(Hinweis)->setToolTip(ToQt(text));
+        // There is room for three lines, and there may be more findings.
+        text.Replace("\n", " / ");
+        GetSheet().SetText(Hinweis, text);
+        GetSheet().Show({Hinweis}, !text.empty());
+    }
+
     void SetDate(const COleDateTime& date) {
         GetSheet().SetTextNotify(Datum, DateStr(date));
         if (date.IsValid()) g_Session.g_Buchungsdatum = TruncatedToDay(date);
@@ -278,25 +303,9 @@ private:
         StoreOne(Dokument);
     }
 
-    // About the booking as it stands in the form. A formula is judged once its field is left.
-    CString GetFindings() const {
-        if (!IsModified() || GetSheet().Get(SBetrag)->hasFocus()) return GetBooking().Info;
-        const auto typed = GetPreview();
-        typed->SetNewEntry(GetBooking().IsNewEntry());
-        typed->PrepareDisplay();
-        return static_cast<CBuchung&>(*typed).Info;
-    }
-
-    void ShowNote(CString text) {
-        // For a window too narrow for all of them.
-        GetSheet().Get(Hinweis)->setToolTip(ToQt(text));
-        // There is room for three lines, and there may be more findings.
-        text.Replace("\n", " / ");
-        GetSheet().SetText(Hinweis, text);
-        GetSheet().Show({Hinweis}, !text.empty());
-    }
-
     bool m_outsideAccepted = false;
+    CString m_findings;
+    QObject m_open;  // an edit that goes with the form loses the caret when that is half gone
 };
 
 const RegisterForm<CBuchung_Dialog> g_form(CBuchung::Type, Dlg::Buchung::Dialog);
