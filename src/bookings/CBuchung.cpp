@@ -205,7 +205,11 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     // Cost centres have no entries; their names are values of the classification "Kostenstelle".
     .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
     .property("Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
-        [](CBuchung& b, const CString& value) { b.Datum = ParseDateProperty(value); })
+        [](CBuchung& b, const CString& value) {
+            b.Datum = ParseDateProperty(value);
+            // Once saved, it would be gone.
+            if (IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
+        })
         .alias("Datum", Str::PropertyDate)
     .property("Buchungstext", &CBuchung::GetBuchungstext,
         [](CBuchung& b, const CString& value) { b.Buchungstext = value; }).alias("Buchungstext", Str::PropertyText)

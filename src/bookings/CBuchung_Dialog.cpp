@@ -77,7 +77,7 @@ protected:
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
         for (auto& spec : GetSheet().GetSpecs())
             if (auto edit = GetSheet().GetEdit(spec.Id))
-                connect(edit, &QLineEdit::editingFinished, this, &CBuchung_Dialog::ShowNote);
+                connect(edit, &QLineEdit::editingFinished, &m_open, [this] { ShowNote(); });
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
             [](CBuchung& b, const CString& text) {
@@ -170,6 +170,7 @@ protected:
             if (!IsSubordinate()) Refuse(Datum, LoadStr(Str::EnteredDateInvalid));
             return;
         }
+        if (IsSameDay(GetDate(Datum), CBuchung::GetMarkerDate())) Refuse(Datum, LoadStr(Str::DateMeansNone));
         const COleDateTime date = GetDate(Datum);
         if (IsOutsideRange(date)) {
             if (!AskYesNo(LoadStr(Str::AskDateOutsideRange))) {
@@ -227,6 +228,18 @@ protected:
     }
 
 private:
+    // About the booking as it stands in the form. What is being typed is judged once its field is left.
+    const CString& GetFindings() {
+        if (!IsModified()) return m_findings = GetBooking().Info;
+        auto& sheet = GetSheet();
+        for (auto& spec : sheet.GetSpecs())
+            if (sheet.Get(spec.Id)->hasFocus() && sheet.IsEntered(spec.Id)) return m_findings;
+        const auto typed = GetPreview();
+        typed->SetNewEntry(GetBooking().IsNewEntry());
+        typed->PrepareDisplay();
+        return m_findings = static_cast<CBuchung&>(*typed).Info;
+    }
+
     // What was left in a field and will be refused, then the findings about the booking.
     void ShowNote() {
         if (!GetEntry()) return;
@@ -239,7 +252,7 @@ private:
             if (auto edit = sheet.GetEdit(spec.Id); edit && edit->IsDoubtful()) add(edit->GetObjection());
         if (IsEditable() && !sheet.Get(Datum)->hasFocus() && IsOutsideRange(GetDate(Datum)))
             add(LoadStr(Str::HintDateOutsideRange));
-        text = (text + GetBooking().Info).Trimmed();
+        text = (text + GetFindings()).Trimmed();
         // Quiet, where nothing is wrong: it only tells why the booking is locked.
         SetBkColor(*sheet.Get(Hinweis), text.empty() ? GetColors().Hover : GetColors().Note);
         text = (text + "\n" + GetBooking().GetSperrgrund()).Trimmed();
@@ -325,6 +338,8 @@ private:
     }
 
     bool m_outsideAccepted = false;
+    CString m_findings;
+    QObject m_open;  // an edit that goes with the form loses the caret when that is half gone
 };
 
 const RegisterForm<CBuchung_Dialog> g_form(CBuchung::Type, Dlg::Buchung::Dialog);

@@ -1,20 +1,22 @@
 // What can be wrong with a booking: for the messages, for the form's info, and for the picture in the tree.
 #include "bookings/CBuchung.h"
+#include "bookings/Nachrichten.h"
+#include "expr/Betragsformel.h"
+#include "groups/CUmbuchung__prozentual_.h"
 #include "resources/strings/bookings.h"
 #include "resources/strings/dates.h"
+#include "tree/CTreeDocument.h"
 #include "tree/Panes.h"
 #include "util/Files.h"
+#include "util/Numbers.h"
 #include "util/Options.h"
+#include "util/Strings.h"
 
 namespace {
 
 // A text that names no account.
 bool IsUnknown(const CBuchung& b, Kontorolle role) {
     return g_Options.Haben___Sollkonten_vorhanden && !b.Konten[role].Ref.GetText().empty() && !b.GetKonto(role);
-}
-// One of the two accounts is missing while the other is there.
-bool IsMissing(const CBuchung& b, Kontorolle role) {
-    return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(role) && b.GetKonto(GetGegenseite(role));
 }
 bool HasPercentageWithoutAccount(const CBuchung& b) {
     return (b.Split[Soll] != 0 && b.GetKontoText(SollSplit).empty()) ||
@@ -25,11 +27,71 @@ bool IsEmpty(const CBuchung& b) {
            std::all_of(Kontorollen.begin(), Kontorollen.end(), [&](auto role) { return b.GetKontoText(role).empty(); });
 }
 
+// Whoever names any account needs both.
+bool IsMissing(const CBuchung& b, Kontorolle role) {
+    return g_Options.Haben___Sollkonten_vorhanden && !IsEmpty(b) && !b.GetKonto(role);
+}
+
+// What one of the two does not get, the other gets all the same.
+bool HasRepostingWithoutAccount(const CBuchung& b) {
+    bool found = false;
+    ForEachUmbuchung(b, [&](const CUmbuchung__prozentual_& u) { found |= !u.GetKonto(Soll) || !u.GetKonto(Haben); });
+    return found && g_Options.Haben___Sollkonten_vorhanden;
+}
+
 // A formula without a value has no amount either; a subordinate booking may do without one.
 bool HasNoAmount(const CBuchung& b) {
     auto amount = b.TryGetBetrag();
     return !amount || (*amount == 0 && !b.IstUntergeordnet());
 }
+
+// What lies below a copy with what is being typed lies below the booking in the tree.
+bool HasPostingsBelow(const CBuchung& b) {
+    auto document = b.GetParentArray() ? nullptr : b.GetDocument();
+    auto entry = document ? document->FindEntryById(b.GetId()) : nullptr;
+    const CBuchung& original = entry && entry->IsA<CBuchung>() ? *entry->As<CBuchung>() : b;
+    return !original.Unterbuchungen.IsEmpty() || !original.AbhaengigeBuchungen.IsEmpty();
+}
+
+// An amount without any account, and nothing below it that could book it.
+bool CountsNowhere(const CBuchung& b) {
+    return g_Options.Haben___Sollkonten_vorhanden && IsEmpty(b) && b.TryGetBetrag() != 0 && !HasPostingsBelow(b);
+}
+
+// Files may hold what is no class of its folder, or no longer.
+CString GetUnknownClasses(const CBuchung& b) {
+    CString text;
+    for (auto& value : b.Klassifizierungen)
+        if (IstUnbekannt(b, value))
+            text += FormatStr(LoadStr(Str::UnknownClass), value.Klasse + " " + value.Wert.Trimmed()) + "\n";
+    return text;
+}
+
+// What the formula leaves out, or takes otherwise than it may be meant.
+CString GetFormulaFindings(const CBuchung& b) {
+    CString text;
+    if (!b.HatFormel()) return text;
+    auto add = [&](StringId finding, std::initializer_list<CString> arguments) {
+        text += FormatStr(LoadStr(finding), arguments) + "\n";
+    };
+    const Formelbefunde found = PrufeFormel(b.SBetrag);
+    if (!found.Ungelesen.empty()) add(Str::HintFormulaUnread, {found.Ungelesen});
+    for (auto& [typed, value] : found.Zahlen) {
+        CString number = DoubleStr({}, 3, value);
+        number.TrimRight("0").TrimRight(GetDecimalSeparator());
+        add(Str::HintFormulaNumber, {typed, number});
+    }
+    auto document = b.GetDocument();
+    for (auto& account : found.Konten)
+        if (document && !document->FindByName<CKonto>(b, account)) add(Str::HintFormulaAccount, {account.Trimmed()});
+    return text;
+}
+
+// What is no fault, since files may rely on it, but is said: a line for each finding.
+const struct {
+    const char* Code;
+    CString (*GetLines)(const CBuchung& b);
+} Anmerkungen[] = {{"17", GetFormulaFindings}, {"42", GetUnknownClasses}};
 
 struct Meldung {
     const char* Code;
@@ -55,6 +117,8 @@ const Meldung Meldungen[] = {
     {"13", Str::NoAmount, {}, HasNoAmount},
     {"14", Str::InvalidCreditAccount, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
     {"15", Str::InvalidDebitAccount, Soll, [](const CBuchung& b) { return IsMissing(b, Soll); }},
+    {"16", Str::NoAccount, {}, CountsNowhere},
+    {"18", Str::RepostingWithoutAccount, {}, HasRepostingWithoutAccount},
     {"23", Str::InvalidCreditSplitAccount, HabenSplit, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
     {"24", Str::InvalidDebitSplitAccount, SollSplit, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
     {"40", Str::SplitAccountMissing, {}, HasPercentageWithoutAccount},
@@ -70,43 +134,52 @@ void PostMeldungen(CBuchung& b, Panes& panes) {
         panes.RemoveMeldung(code, &b);
         if (holds(b)) panes.AddMeldung(code, LoadStr(text) + (role ? " " + b.Konten[*role].Ref.GetText() : ""), &b);
     }
+    if (!b.IstImFilter) return;
+    for (auto& [code, getLines] : Anmerkungen) {
+        panes.RemoveMeldung(code, &b);
+        CString lines = getLines(b).Trimmed();
+        lines.Replace("\n", " / ");
+        if (!lines.empty()) panes.AddMeldung(code, lines, &b);
+    }
 }
 
-// What the form shows, also for a booking that is still being typed.
+// The faults that the form shows, and that keep a batch from ending.
 struct Hinweis {
     StringId Text;
     bool (*Holds)(const CBuchung& b);
 };
 const Hinweis Hinweise[] = {
-    {Str::HintCreditAccount,
-     [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Haben); }},
-    {Str::HintDebitAccount,
-     [](const CBuchung& b) { return g_Options.Haben___Sollkonten_vorhanden && !b.GetKonto(Soll); }},
+    {Str::HintFormulaWithoutValue, [](const CBuchung& b) { return b.HatFormel() && !b.TryGetBetrag(); }},
+    {Str::HintNoAccount, CountsNowhere},
+    {Str::HintCreditAccount, [](const CBuchung& b) { return IsMissing(b, Haben); }},
+    {Str::HintDebitAccount, [](const CBuchung& b) { return IsMissing(b, Soll); }},
     {Str::HintCreditSplitAccount, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
     {Str::HintDebitSplitAccount, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
     {Str::HintPercentageWithoutAccount, HasPercentageWithoutAccount},
+    {Str::RepostingWithoutAccount, HasRepostingWithoutAccount},
 };
+// Whoever is still entering a booking has not forgotten the accounts that come next.
+bool ComesNext(const CBuchung& b, StringId hint) {
+    if (!b.IsNewEntry()) return false;
+    if (hint == Str::HintCreditAccount) return b.Konten[Haben].Ref.GetText().empty();
+    if (hint == Str::HintDebitAccount) return b.Konten[Soll].Ref.GetText().empty();
+    return hint == Str::HintNoAccount || hint == Str::HintPercentageWithoutAccount;
+}
 
 }  // namespace
 
 bool CBuchung::IsFehlerhaft() const {
-    if (!GetDatum().IsValid()) return true;
-    return !IsEmpty(*this) &&
-           std::any_of(std::begin(Hinweise), std::end(Hinweise), [&](auto& hint) { return hint.Holds(*this); });
+    return !GetDatum().IsValid() || std::ranges::any_of(Hinweise, [&](auto& hint) { return hint.Holds(*this); });
 }
 
 void CBuchung::PrepareDisplay() {
     Info.clear();
     if (!GetDatum().IsValid()) Info += LoadStr(Str::InvalidDate) + "\n";
-    if (Formel && !TryGetBetrag()) Info += LoadStr(Str::HintFormulaWithoutValue) + "\n";
+    for (auto& hint : Hinweise)
+        if (hint.Holds(*this) && !ComesNext(*this, hint.Text)) Info += LoadStr(hint.Text) + "\n";
+    for (auto& note : Anmerkungen) Info += note.GetLines(*this);
     CString findings;
-    const bool breaksRule = CheckRegeln(&findings);
-    if (!IsEmpty(*this)) {
-        for (auto& hint : Hinweise)
-            if (hint.Holds(*this)) Info += LoadStr(hint.Text) + "\n";
-        // Not among the hints: a broken rule is no fault.
-        if (breaksRule) Info += LoadStr(Str::RuleBroken) + "\n";
-    }
+    if (CheckRegeln(&findings) && !IsEmpty(*this)) Info += LoadStr(Str::RuleBroken) + "\n";
     Info += findings;
 }
 

@@ -34,7 +34,8 @@
 // The project tree
 
 CString CBuchung::GetCaption() const {
-    CString date = DateStr(GetDatum()), amount = BetragStr(GetBetrag()), number = GetBelegnummer();
+    const auto betrag = TryGetBetrag();
+    CString date = DateStr(GetDatum()), amount = betrag ? BetragStr(*betrag) : CString(), number = GetBelegnummer();
     CString text = GetBuchungstextAufgeloest(" / ");
     text.Remove('\r');
     text.Replace("\n", " / ");
@@ -52,8 +53,8 @@ int CBuchung::GetImage() const {
     if (CheckRegeln()) return Img::Buchung::BreaksRule;
     bool formulaOnly = Formel && !NenntKonto();
     if (!IstImFilter) return formulaOnly ? Img::Buchung::FormulaOutsideFilter : Img::Buchung::OutsideFilter;
-    if (formulaOnly) return uberpruft ? Img::Buchung::FormulaReviewed : Img::Buchung::Formula;
     if (IsFehlerhaft()) return Img::Buchung::Faulty;
+    if (formulaOnly) return uberpruft ? Img::Buchung::FormulaReviewed : Img::Buchung::Formula;
     if (ist_offener_Posten) return Img::Buchung::OpenItem;
     if (IstGesperrt()) return Img::Buchung::Locked;
     if (uberpruft) return Img::Buchung::Reviewed;
@@ -250,6 +251,20 @@ CString FindNumber(const CString& text) {
 
 }  // namespace
 
+// A voucher that it took over by itself, with the number from its name, does not count.
+bool IstUnausgefullt(const CBuchung& b) {
+    const bool named =
+        std::ranges::any_of(Kontorollen, [&](auto role) { return !b.Konten[role].Ref.GetText().empty(); });
+    const bool classified =
+        std::ranges::any_of(b.Klassifizierungen, [](auto& value) { return !value.Wert.Trimmed().empty(); });
+    const bool hasText = !b.Buchungstext_ubernehmen && !b.Buchungstext.Trimmed().empty();
+    const bool hasNumber = !b.Belegnummer_ubernehmen && !b.Belegnummer.empty() &&
+                           b.Belegnummer != FindNumber(ToRealText(GetFileName(b.Dokument)));
+    return b.Betrag_als_Zahl == 0 && !b.HatFormel() && b.Split[Soll] == 0 && b.Split[Haben] == 0 &&
+           b.Kommentar.empty() && !named && !classified && !hasText && !hasNumber && !b.uberpruft && !b.angenommen &&
+           !b.HasChildren(false);
+}
+
 // The voucher that the user sees is most likely the one that is being booked. A copy has its own, or none.
 void CBuchung::UbernimmLetztenBeleg() {
     CFilename shown(g_Session.g_strLastBeleg);
@@ -320,6 +335,15 @@ private:
 };
 
 }  // namespace
+
+bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value) {
+    auto document = booking.GetDocument();
+    auto project = document ? document->GetRootEntry().As<CProjekt>() : nullptr;
+    if (!project || value.Wert.Trimmed().empty()) return false;
+    for (auto& folder : project->Ordner_Klassifizierung)
+        if (folder.Bezeichnung == value.Klasse) return !document->Computed<Klassenverzeichnis>().Find(value);
+    return false;
+}
 
 void CBuchung::ErkenneKlassifizierungen() {
     auto document = GetDocument();

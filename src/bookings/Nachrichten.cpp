@@ -4,6 +4,7 @@
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
+#include "tree/Deletion.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 
@@ -16,6 +17,7 @@ void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, 
 
 // While it is new, the lock would not hold for it.
 void Accept(CBuchung& b, CspBuchungAnnehmen&) {
+    if (IstUnausgefullt(b)) return;
     b.IstNeu = false;
     b.SetNewEntry(false);
     Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
@@ -52,7 +54,9 @@ using B = CBuchung;
 
 // clang-format off
 const auto g_booking = Extend<CBuchung>()
-    .onSpider([](B& b, CspBuchungUeberprueft&) { Stempeln(b, &B::uberpruft, &B::uberpruft_am, true); })
+    .onSpider([](B& b, CspBuchungUeberprueft&) {
+        if (!IstUnausgefullt(b)) Stempeln(b, &B::uberpruft, &B::uberpruft_am, true);
+    })
     .onSpider(Accept)
     .onSpider([](B& b, CspBuchungAnnehmenAufheben&) { Stempeln(b, &B::angenommen, &B::angenommen_am, false); })
     .onSpider(TakeDateFromAbove)
@@ -60,7 +64,11 @@ const auto g_booking = Extend<CBuchung>()
     .onSpider(TellOwnDate)
     .onSpider(CountIfFaulty)
     .onSpider([](B& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
-    .onSpider([](B& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); });
+    .onSpider([](B& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
+    .onToTop([](B& b, CttUnausgefullt& m) {
+        m.Unausgefullt = m.Entry == &b && IstUnausgefullt(b);
+        return true;
+    });
 
 const auto g_group = Extend<CBuchungsgruppe>()
     .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar &= !g.fixiert; });

@@ -5,7 +5,8 @@
 #include "tree/Spider.h"
 #include "tree/WeakEntry.h"
 
-// Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up.
+// Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up, and what
+// nobody has filled in yet is passed by.
 struct CspBuchungUeberprueft : CSpider {};
 struct CspBuchungAnnehmen : CSpider {};
 struct CspBuchungAnnehmenAufheben : CSpider {};
@@ -35,5 +36,12 @@ struct CspLoeschbar : CSpider {
     static constexpr bool Evaluates = false;
     bool Loeschbar = true;
 };
+class CBuchung;
+class CBuchungsklassifizierung;
+// Nobody has filled it in yet, as when it is the last one that F2 began: there is nothing in it to lose.
+bool IstUnausgefullt(const CBuchung& booking);
+// A value that names no class of its folder.
+bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value);
+
 // Its answer for this entry with all below it. The switch ENTSPERREN makes that yes.
 bool IstLoeschbar(CTreeEntry& entry);

@@ -40,6 +40,9 @@ public:
     std::optional<double> ReadFormat() {
         return Rule([&] { return m_text.Match(":") ? Read() : std::nullopt; });
     }
+    int GetPosition() const { return m_text.Pos; }
+
+    Formelbefunde* Befunde = nullptr;  // gets what its numbers give rise to
 
 private:
     using Value = std::optional<double>;
@@ -107,6 +110,7 @@ private:
             number += word;
             return !word.empty() && CScanner::IsDigit(word[0]);
         };
+        const int begin = m_text.Pos;
         CString number;
         if (!readDigits(number)) return {};
         if (m_text.Match(".") || m_text.Match(",")) {
@@ -114,15 +118,27 @@ private:
             if (!readDigits(number)) return {};
         }
         // "1.234,56" is not 1.234 with a text behind it.
+        bool readable = true;
         while (SkipSecondMark()) {
             m_text.SkipWord();
-            m_readable = false;
+            readable = false;
         }
         const double value = StrToDouble(number);
         // "1e400" is beyond all numbers, not 0.
         const size_t significant = number.find_first_not_of("0.");
-        if (value == 0 && significant != CString::npos && CScanner::IsDigit(number[significant])) m_readable = false;
+        if (value == 0 && significant != CString::npos && CScanner::IsDigit(number[significant])) readable = false;
+        m_readable &= readable;
+        if (Befunde) NoteNumber(m_text.Mid(begin, m_text.Pos - begin), value, readable);
         return sign * value;
+    }
+
+    void NoteNumber(CString typed, double value, bool readable) const {
+        std::erase_if(typed, [this](char character) { return m_text.IsSeparator(character); });
+        if (!readable)
+            Befunde->Ungelesen = typed;
+        else if (typed.find_first_not_of("0123456789.,") != CString::npos ||
+                 StrToBetrag(typed, GetLocaleGroupSeparator()) != value)
+            Befunde->Zahlen.emplace_back(typed, value);
     }
 
     bool SkipSecondMark() {
@@ -180,6 +196,27 @@ CString TauscheSeiten(const CString& formula) {
         if (word == "SUMS" || word == "SUMH") result[i += 3] = word == "SUMS" ? 'H' : 'S';
     }
     return result;
+}
+
+Formelbefunde PrufeFormel(const CString& formula) {
+    class : public Formelkontext {
+    public:
+        std::vector<CString> Konten;
+        double GetWert(const CString&) override { return 1; }
+        double GetSaldo(const CString& account, bool) override { return Konten.push_back(account), 1; }
+    } context;
+    Formelleser whole(formula, context);
+    whole.Read();
+    // What is tried behind that part belongs to no number or account of it.
+    const int end = whole.GetPosition();
+    Formelleser part(formula.Left(end), context);
+    Formelbefunde found;
+    part.Befunde = &found;
+    context.Konten.clear();
+    part.Read();
+    found.Konten = std::move(context.Konten);
+    if (found.Ungelesen.empty()) found.Ungelesen = formula.Mid(end).Trimmed();
+    return found;
 }
 
 CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename) {

@@ -4,6 +4,8 @@
 
 #include <functional>
 #include <optional>
+#include <utility>
+#include <vector>
 
 #include "platform/CString.h"
 
@@ -33,5 +35,15 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
 
 // The formula for a booking that is turned round, as all below it: SUMS and SUMH change places.
 CString TauscheSeiten(const CString& formula);
+
+// Where a formula may be meant otherwise than it is computed.
+struct Formelbefunde {
+    CString Ungelesen;  // what the amount leaves out, or why there is none
+    // Numbers that a field for an amount reads otherwise or not at all, with their values here: 1.25 for "1.250".
+    std::vector<std::pair<CString, double>> Zahlen;
+    std::vector<CString> Konten;  // all that it names
+};
+Formelbefunde PrufeFormel(const CString& formula);
+
 // The formula with other texts for the accounts that it names.
 CString BenenneKontenUm(const CString& formula, const std::function<CString(const CString&)>& rename);

@@ -24,7 +24,12 @@ const Column Columns[] = {
     {Str::ListDate, [](CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
     {Str::OverviewVoucherNumber, [](CBuchung& b) { return b.GetBelegnummer(); }},
     {Str::ListText, [](CBuchung& b) { return b.GetBuchungstextAufgeloest(); }, false, CTreeEntryListctrl::TextWidth},
-    {Str::OverviewAmount, [](CBuchung& b) { return Cell(BetragStr(b.GetBetrag()), b.GetBetrag()); }, true},
+    {Str::OverviewAmount,
+     [](CBuchung& b) {
+         const auto amount = b.TryGetBetrag();
+         return amount ? Cell(BetragStr(*amount), *amount) : Cell();
+     },
+     true},
     {Str::ListDebitAccount, [](CBuchung& b) { return b.GetKontoText(Soll); }, false, CTreeEntryListctrl::AccountWidth},
     {Str::ListCreditAccount, [](CBuchung& b) { return b.GetKontoText(Haben); }, false,
      CTreeEntryListctrl::AccountWidth},

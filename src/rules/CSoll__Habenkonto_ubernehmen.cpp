@@ -58,7 +58,12 @@ void Regel::CheckBuchung(CspCheckRegelBuchungsgruppe& check) const {
     // A new one demands nothing yet.
     if (std::ranges::all_of(Konten, &Kontoverweis::IstLeer)) return;
     if (IsEingehalten(booking, Haben) || IsEingehalten(booking, Soll)) return;
-    const CString soll = GetKontonummer(Soll), haben = GetKontonummer(Haben);
+    // Its number or, without one, its name.
+    auto getName = [&](Kontorolle side) {
+        auto konto = Konten[side].Ref.Get(*this);
+        return konto ? konto->GetToolTip() : Konten[side].Ref.GetText();
+    };
+    const CString soll = getName(Soll), haben = getName(Haben);
     const bool two = !soll.empty() && !haben.empty() && soll != haben;
     check.Beanstande(FormatStr(LoadStr(two ? Str::OneOfTwoAccountsExpected : Str::AccountExpected),
                                {soll.empty() ? haben : soll, haben}, FormatStyle::Printf));

@@ -5,6 +5,7 @@
 #include "platform/UserInterface.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Deletion.h"
 #include "tree/EntryType.h"
 #include "tree/Observers.h"
 #include "tree/Panes.h"
@@ -272,7 +273,8 @@ bool DeleteWithConfirm(CTreeEntry& entry) {
         UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete));
         return false;
     }
-    if (!entry.GetParentArray() || !entry.CanChange() || !AskYesNo(LoadStr(Str::AskDelete))) return false;
+    if (!entry.GetParentArray() || !entry.CanChange()) return false;
+    if (!Ask<CttUnausgefullt>(entry, {{}, &entry}).Unausgefullt && !AskYesNo(LoadStr(Str::AskDelete))) return false;
     return DeleteEntry(entry);
 }
 

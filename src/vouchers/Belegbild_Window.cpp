@@ -55,7 +55,9 @@ Belegbild::Belegbild(const CString& path, int page) {
 
 void Belegbild::Transform(const QTransform& how) {
     m_source = m_source.transformed(how);
-    m_size = how.mapRect(QRect({}, m_size)).size();
+    const QRectF place = how.mapRect(QRectF({}, m_size));
+    m_turn *= how * QTransform::fromTranslate(-place.x(), -place.y());
+    m_size = place.size().toSize();
     m_unscharf = {};
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QImage>
+#include <QTransform>
 
 #include "platform/CString.h"
 
@@ -20,6 +21,8 @@ public:
 
     // Turns or mirrors it, never the file.
     void Transform(const QTransform& how);
+    // From where something lies in the file, in that unit, to where it is shown.
+    const QTransform& GetTurn() const { return m_turn; }
     // Only what lies in sight costs time. While it moves, the reduction that is at hand has to do.
     void Draw(QPainter& painter, const QRectF& place, const QRect& sight, bool moving);
 
@@ -27,5 +30,6 @@ private:
     QImage m_source;
     QImage m_unscharf;  // a smooth reduction of the source, in which small print stays readable
     QSize m_size;
+    QTransform m_turn;
     int m_pages = 0;
 };

@@ -18,8 +18,6 @@ constexpr uint64_t Tick = 10, StepTime = 30, FirstZoomTime = 80, HoldTime = 300,
 constexpr int StepsThere = 10, StepsBack = 5;
 constexpr double ZoomStep = 1.08, PanFactor = 8;
 
-QRectF GetRect(const CMarkierung& m) { return QRectF(QPointF(m.x, m.y), QPointF(m.x2, m.y2)).normalized(); }
-
 }  // namespace
 
 CBitmapDisplay::CBitmapDisplay(QWidget* parent) : CadvWnd(parent) {
@@ -81,6 +79,11 @@ void CBitmapDisplay::CollectMarkings() {
     Redraw();
 }
 
+QRectF CBitmapDisplay::GetPlace(const CMarkierung& marking) const {
+    const QRectF inFile(QPointF(marking.x, marking.y), QPointF(marking.x2, marking.y2));
+    return m_picture.GetTurn().mapRect(inFile.normalized());
+}
+
 void CBitmapDisplay::Transform(const QTransform& how) {
     if (m_picture.IsValid()) m_picture.Transform(how);
     m_lastAction = GetTickCount64();
@@ -126,7 +129,7 @@ void CBitmapDisplay::DrawPath(QPainter& painter, const QRectF& picture) {
 }
 
 void CBitmapDisplay::DrawMarking(QPainter& painter, const CMarkierung& marking, const QPen& pen, bool filled) {
-    const QRectF inPicture = GetRect(marking);
+    const QRectF inPicture = GetPlace(marking);
     // What a file brings may lie far beyond the range that is drawn in.
     constexpr double Far = 10000;
     const QRectF place = QRectF(ImageToWindow(inPicture.topLeft()), ImageToWindow(inPicture.bottomRight())) &
@@ -238,8 +241,9 @@ void CBitmapDisplay::mouseMoveEvent(QMouseEvent* event) {
     if (m_state == Idle) {
         Hover(WindowToImage(point));
     } else if (m_state == Drawing && m_current) {
-        const QPointF to = WindowToImage(point);
-        m_current->SetRect(int(m_anchor.x()), int(m_anchor.y()), int(to.x()), int(to.y()));
+        const QTransform toFile = m_picture.GetTurn().inverted();
+        const QPointF from = toFile.map(m_anchor), to = toFile.map(WindowToImage(point));
+        m_current->SetRect(int(from.x()), int(from.y()), int(to.x()), int(to.y()));
     } else if (m_state == Touring || m_state == Resting) {
         GoBack();
     } else if (m_state == Panning) {
@@ -249,7 +253,7 @@ void CBitmapDisplay::mouseMoveEvent(QMouseEvent* event) {
 
 void CBitmapDisplay::Hover(QPointF point) {
     m_lastAction = GetTickCount64();
-    auto lies = [&](auto& marking) { return marking && GetRect(*marking).contains(point); };
+    auto lies = [&](auto& marking) { return marking && GetPlace(*marking).contains(point); };
     if (lies(m_current)) return;
     const auto found = std::ranges::find_if(m_own, lies);
     CMarkierung* marking = found == m_own.end() ? nullptr : found->get();
@@ -342,7 +346,7 @@ CMarkierung* CBitmapDisplay::GetNextMarking() const {
 
 void CBitmapDisplay::GoToMarking(CMarkierung& marking) {
     m_current = &marking;
-    const QRectF place = GetRect(marking);
+    const QRectF place = GetPlace(marking);
     if (place.height() == 0) return Travel(Touring, m_view);
     const double zoom = std::min(width() / std::max(place.width(), 1.0), height() / place.height());
     Travel(Touring, {Limited(zoom), -place.topLeft()});

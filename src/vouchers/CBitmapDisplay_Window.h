@@ -33,7 +33,7 @@ public:
     void ShowWholeImage() { Fit(Fitted::Whole); }
     void ShowFullWidth() { Fit(Fitted::Width); }
     void ToggleZoomToFit() { Fit(m_fitToWidth ? Fitted::Whole : Fitted::Width); }
-    // The markings stay where they are.
+    // The markings turn with it.
     void RotateLeft() { Transform(QTransform().rotate(-90)); }
     void RotateRight() { Transform(QTransform().rotate(90)); }
     void RotateHalf() { Transform(QTransform().rotate(180)); }
@@ -72,6 +72,8 @@ private:
         RightPressed,
         ZoomingOut
     };
+    // Where it is shown on the picture. It is stored as it lies in the file.
+    QRectF GetPlace(const CMarkierung& marking) const;
     // A fit holds while the window changes its size, until the user zooms or moves the picture.
     enum class Fitted { No, Whole, Width };
     struct View {

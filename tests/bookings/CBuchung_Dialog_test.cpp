@@ -63,6 +63,7 @@ TEST_F(Buchungsformular, WhatIsRefusedStopsAcceptingAndTheNextBookingToo) {
     };
     for (auto& [id, entered, message] :
          {Case{Date, "nonsense", "The entered date is not valid. "},
+          Case{Date, "01.01.1999", "01.01.1999 stands for \"no date\" in the files. Please enter another one."},
           Case{Date, "$$", "The entered date is not valid. "}, Case{DebitPercentage, "19", "missing split account"},
           Case{DebitPercentage, "-100", "missing split account"},
           Case{DebitPercentage, "x", "The entered number is not valid."},
@@ -124,6 +125,14 @@ TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
         EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->Wert, stored);
         EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->ID, klasse ? klasse->GetId() : 0);
     }
+}
+
+TEST_F(Buchungsformular, SaysAtOnceHowAFormulaIsTaken) {
+    Click(Id::Formel);
+    Type(Id::SBetrag, "1.250*19%");
+    EXPECT_TRUE(Get(Info).Contains("The formula leaves out: % / In the formula, 1.250 counts as 1,25")) << Get(Info);
+    Type(Id::SBetrag, "1250*0,19");
+    EXPECT_FALSE(Get(Info).Contains("formula")) << Get(Info);
 }
 
 TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {

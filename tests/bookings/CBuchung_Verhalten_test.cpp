@@ -86,30 +86,44 @@ TEST_F(BuchungTest, Checks) {
          [](CBuchung& b) { g_Options.ist_Datei_vom_Dokument_vorhanden = true, b.Dokument = "fehlt.pdf"; }},
         {"12", 0, false, [](CBuchung& b) { g_Options.ist_Datei_vom_Dokument_vorhanden = true, b.Dokument = "/*"; }},
         {"13", 0, false, [](CBuchung& b) { b.Betrag_als_Zahl = 0; }},
-        {"13", 1, false, [](CBuchung& b) { b.Formel = true, b.SBetrag = "+"; }},
-        {"13", 1, false, [](CBuchung& b) { b.Formel = true, b.SBetrag = "1 / 0"; }},
+        {"13 17", 2, true, [](CBuchung& b) { b.Formel = true, b.SBetrag = "+"; }},
+        {"13", 1, true, [](CBuchung& b) { b.Formel = true, b.SBetrag = "1 / 0"; }},
+        {"17", 3, false, [](CBuchung& b) { b.Formel = true, b.SBetrag = "1.250+{99} EUR"; }},
         {"14", 1, true, [](CBuchung& b) { b.SetKonto(Haben, "99"); }},
         {"15", 1, true, [](CBuchung& b) { b.SetKonto(Soll, ""); }},
-        {"", 2, true, [](CBuchung& b) { b.SetKonto(Soll, ""), b.SetKonto(Haben, "99"); }},
-        {"", 0, false, [](CBuchung& b) { b.SetKonto(Soll, ""), b.SetKonto(Haben, ""); }},
+        {"14 15", 2, true, [](CBuchung& b) { b.SetKonto(Soll, ""), b.SetKonto(Haben, "99"); }},
+        {"16", 1, true, [](CBuchung& b) { b.SetKonto(Soll, ""), b.SetKonto(Haben, ""); }},
+        {"16", 1, true, [](CBuchung& b) { SetBetrag(b, "B+5"), b.SetKonto(Soll, ""), b.SetKonto(Haben, ""); }},
+        {"13", 0, false, [](CBuchung& b) { SetBetrag(b, "0"), b.SetKonto(Soll, ""), b.SetKonto(Haben, ""); }},
         {"", 0, false, [](CBuchung& b) { b.SetKonto(Haben, "99"), g_Options.Haben___Sollkonten_vorhanden = false; }},
         {"23", 1, true, [](CBuchung& b) { b.SetKonto(HabenSplit, "99"); }},
         {"24", 1, true, [](CBuchung& b) { b.SetKonto(SollSplit, "99"); }},
         {"40 35", 1, true, [](CBuchung& b) { b.Split[Haben] = 19; }},
+        {"42", 1, false,
+         [](CBuchung& b) {
+             b.Klassifizierungen = {{"Bereich", "13"}, {"Weg", "13"}};
+         }},
+        {"", 0, false,
+         [](CBuchung& b) {
+             b.Klassifizierungen = {{"Bereich", "1 Halle"}};
+         }},
     };
+    auto& folder = *InsertNew<COrdner_Klassifizierung>(Projekt);
+    ChangeEntry(folder, [&] { folder.Bezeichnung = "Bereich"; });
+    auto& klasse = *InsertNew<CKlassifizierung>(folder);
+    ChangeEntry(klasse, [&] { klasse.ID = "1", klasse.Bezeichnung = "Halle"; });
     auto& booking = Add(Gruppe, "10", "4200", "1200");
     for (auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         auto before = booking.Clone();
-        c.Spoil(booking);
+        Change(booking, [&] { c.Spoil(booking); });
         // A second check leaves one row for each finding.
         booking.CheckEntry(), booking.CheckEntry();
         EXPECT_EQ(Pane.GetCodes(), c.Codes);
         EXPECT_EQ(booking.IsFehlerhaft(), c.Faulty);
         booking.PrepareDisplay();
         EXPECT_EQ(std::count(booking.Info.begin(), booking.Info.end(), '\n'), c.Hints) << booking.Info;
-        booking.CopyFrom(*before);
-        booking.IstImFilter = true;
+        Change(booking, [&] { booking.CopyFrom(*before); });
         g_Options = COptions();
     }
     booking.SetKonto(Haben, "99 Kasse");
@@ -127,6 +141,46 @@ TEST_F(BuchungTest, Checks) {
     Pane.Rows.clear();
     Add(booking, "0", "4200", "1200").CheckEntry();
     EXPECT_EQ(Pane.GetCodes(), "") << "subordinate bookings may do without an amount";
+}
+
+TEST_F(BuchungTest, WhatAnotherOneBelowBooksIsNotMissing) {
+    auto& booking = Add(Gruppe, "10");
+    EXPECT_TRUE(booking.IsFehlerhaft());
+    auto& share = AddUmbuchung(booking, 50, "4200", "1200");
+    EXPECT_FALSE(booking.IsFehlerhaft());
+    share.Konten[Haben].Ref.SetText("99");
+    EXPECT_TRUE(booking.IsFehlerhaft()) << "one account would get its share, the other nothing";
+    auto& second = Add(Gruppe, "10");
+    Add(second, "$", "4200", "1200");
+    EXPECT_FALSE(second.IsFehlerhaft());
+}
+
+TEST_F(BuchungTest, OneThatNobodyFilledInGoesWithoutAQuestion) {
+    const std::function<void(CBuchung&)> fill[] = {
+        [](CBuchung&) {},
+        [](CBuchung& b) {
+            b.Dokument = "B_0042.jpg", b.Belegnummer = "42", b.Klassifizierungen = {{"Bereich", " "}};
+        },
+        [](CBuchung& b) { b.Buchungstext = "Miete"; },
+        [](CBuchung& b) { b.Belegnummer = "42"; },
+        [](CBuchung& b) { b.SetKonto(Soll, "4200"); },
+        [&](CBuchung& b) { Add(b, "0"); },
+    };
+    for (auto& change : fill) {
+        SCOPED_TRACE(&change - fill);
+        auto& booking = Add(Gruppe, "0");
+        change(booking);
+        const bool untouched = &change - fill < 2;
+        CspBuchungUeberprueft review;
+        CspBuchungAnnehmen accept;
+        Gruppe.Spider(review), Gruppe.Spider(accept);
+        EXPECT_EQ(booking.uberpruft || booking.angenommen, !untouched);
+        booking.angenommen = false;
+        for (auto& below : booking.Unterbuchungen) below.angenommen = false;
+        User.Said.clear();
+        EXPECT_EQ(DeleteWithConfirm(booking), untouched);
+        EXPECT_EQ(User.Said.size(), untouched ? 0u : 1u);
+    }
 }
 
 TEST_F(BuchungTest, AMissingDateIsFoundThoughItLiesOutsideTheFilter) {

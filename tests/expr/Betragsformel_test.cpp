@@ -1,5 +1,7 @@
 #include "expr/Betragsformel.h"
 
+#include <sstream>
+
 #include "platform/Regional.h"
 
 namespace {
@@ -98,6 +100,33 @@ TEST(Betragsformel, AsksForAccounts) {
     Kontext context;
     BerechneFormel("{1200 Bank, Girokonto} + {O, 1200} + {Office} + { O }", context);
     EXPECT_EQ(context.Asked, "1200 Bank, Girokonto|< 1200|Office| O |");
+}
+
+TEST(Betragsformel, TellsWhatMayBeMeantOtherwise) {
+    const struct {
+        const char *Formula, *Findings;
+    } cases[] = {
+        {"", ""},
+        {"(1,5+B)*0.19 - {1200}", "{1200}"},
+        {"1000*19%", "left out: %"},
+        {"1 200,50", "left out: 200,50"},
+        {"12+ (1.250 + {77}", "left out: + (1.250 + {77}"},
+        {"1.250+10", "1.250=1.25 "},
+        {"-1 . 250*{O,Bank", "1.250=1.25 {Bank}"},
+        {"1,250+1.2500", ""},
+        {"2*100x3", "100x3=100 "},
+        {"100+1.234,56", "left out: 1.234,56"},
+        {"SUMX", "left out: X"},
+    };
+    SetRegionalSettings(RegionalSettings::German());
+    for (auto& [formula, expected] : cases) {
+        const Formelbefunde found = PrufeFormel(formula);
+        std::ostringstream text;
+        for (auto& [typed, value] : found.Zahlen) text << typed << "=" << value << " ";
+        for (auto& account : found.Konten) text << "{" << account << "}";
+        if (!found.Ungelesen.empty()) text << "left out: " << found.Ungelesen;
+        EXPECT_EQ(text.str(), expected) << formula;
+    }
 }
 
 TEST(Betragsformel, DivisionByZeroGivesNoAmount) {

@@ -315,6 +315,29 @@ TEST_F(Viewer, AMarkingOnALargePictureIsSavedAndFoundAgain) {
     }
 }
 
+TEST_F(Viewer, AMarkingTurnsWithItsPicture) {
+    Select(A);
+    Display.RotateRight();
+    Mark({160, 10}, {290, 100});
+    ASSERT_EQ(A.Markierungen.GetCount(), 1u);
+    auto& drawn = A.Markierungen[0];
+    EXPECT_EQ((std::array{drawn.x, drawn.y, drawn.x2, drawn.y2}), (std::array{10, 140, 100, 10})) << "as in the file";
+    auto isShownAt = [&](QPoint corner, QPoint inside) {
+        Move(inside);
+        EXPECT_EQ(Display.GetCurrentMarking(), &drawn);
+        EXPECT_EQ(At(corner.x(), inside.y()), Qt::green);
+        EXPECT_EQ(At(inside.x(), corner.y()), Qt::green);
+    };
+    isShownAt({160, 10}, {200, 50});
+    Display.Mirror();
+    isShownAt({10, 10}, {50, 50});
+    Display.Mirror(), Display.RotateLeft();
+    isShownAt({10, 10}, {50, 50});
+    Display.RotateRight();
+    Select(B), Select(A);
+    isShownAt({10, 10}, {50, 50});
+}
+
 TEST_F(Viewer, NoMarkingWithoutAnEntryThatTakesIt) {
     Select(A);
     Mark({10, 10}, {50, 50});

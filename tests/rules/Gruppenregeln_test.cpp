@@ -221,15 +221,17 @@ TEST_F(Gruppenregeln, ExpectedAccounts) {
     struct Case {
         const char *RuleSoll, *RuleHaben, *Soll, *Haben, *WithThoseBelow, *Alone;
     };
-    for (auto& c : {Case{"1200 Bank", "1200 Bank", "4210", "1200", "", ""},
-                    {"1200 Bank", "1200 Bank", "4210", "1600", one, one},
-                    {"1000", "1710", "1600", "8010", "", two},
-                    {"1000", "1710", "1710", "1000", two, two},
-                    {"1000", "1710", "4210", "7777", "", two},
-                    {"1000", "1710", "", "", "", ""},
-                    {"", "1200", "4210", "1600", one, ""},
-                    {"1200", "", "4210", "1600", one, ""},
-                    {"", "", "4210", "1600", "", ""}}) {
+    for (auto& c :
+         {Case{"1200 Bank", "1200 Bank", "4210", "1200", "", ""},
+          {"1200 Bank", "1200 Bank", "4210", "1600", one, one},
+          {"1000", "1710", "1600", "8010", "", two},
+          {"1000", "1710", "1710", "1000", two, two},
+          {"1000", "1710", "4210", "7777", "", two},
+          {"1000", "1710", "", "", "", ""},
+          {"Aufwand", "Aufwand", "1200", "8010", "Account 'Aufwand' expects\n", "Account 'Aufwand' expects\n"},
+          {"", "1200", "4210", "1600", one, ""},
+          {"1200", "", "4210", "1600", one, ""},
+          {"", "", "4210", "1600", "", ""}}) {
         SCOPED_TRACE(CString(c.RuleSoll) + "/" + c.RuleHaben + ": " + c.Soll + "/" + c.Haben);
         auto& rule = TakeOver(Rules, c.RuleSoll, c.RuleHaben);
         auto& booking = Booking(c.Soll, c.Haben);
