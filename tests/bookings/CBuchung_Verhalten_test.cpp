@@ -240,13 +240,14 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
     auto &inner = *InsertNew<CBuchungsgruppe>(Gruppe), &draft = *InsertNew<CBuchungsgruppe>(Gruppe);
     ChangeEntry(draft, [&] { draft.auswerten = false; });
     const char* amounts[] = {"10", "7.77", "-3", "SUM", "SUMS/2", "SUMH+1"};
-    std::map<int, int64_t> locked;  // what each counts for, by its identity
+    auto figures = [](CBuchung& b) { return std::pair(b.IsEvaluatedWithAllAbove(), ToCents(b.GetBetrag())); };
+    std::map<int, std::pair<bool, int64_t>> locked;  // by its identity
     for (int step = 0; step < 3000; ++step) {
         std::vector<CBuchung*> all;
         ForEach<CBuchung>(Gruppe, [&](CBuchung& b) { all.push_back(&b); });
         CTreeEntry* places[] = {&Gruppe, &inner, &draft,
                                 all.empty() ? &Gruppe : static_cast<CTreeEntry*>(all[pick(all.size())])};
-        auto& place = *places[pick(4)];
+        auto& place = *places[std::min<size_t>(pick(7), 3)];
         auto& group = pick(2) ? inner : draft;
         User.Answers.assign(4, UserInterface::Answer::Yes);
         if (all.size() < 30) {
@@ -281,16 +282,16 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
                     break;
                 }
                 case 7:
-                    if (pick(4)) break;
+                    if (locked.size() > 11 || b.Unterbuchungen.IsEmpty() == (pick(4) > 0)) break;
                     // Alone: what lies below it need not be accepted.
                     ChangeEntry(b, [&] { b.angenommen = true; }, {.Ask = Asked::Nobody});
-                    locked[b.GetId()] = b.IsEvaluatedWithAllAbove() ? ToCents(b.GetBetrag()) : 0;
+                    locked[b.GetId()] = figures(b);
             }
         }
-        for (auto& [id, cents] : locked) {
+        for (auto& [id, before] : locked) {
             auto b = static_cast<CBuchung*>(Document.FindEntryById(id));
             ASSERT_TRUE(b) << "step " << step;
-            ASSERT_EQ(b->IsEvaluatedWithAllAbove() ? ToCents(b->GetBetrag()) : 0, cents) << "step " << step;
+            ASSERT_EQ(figures(*b), before) << "step " << step;
         }
         if (step % 20) continue;
         int64_t bank = 0;
@@ -302,7 +303,12 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
             });
         ASSERT_EQ(GetSaldo(Bank), bank) << "step " << step;
     }
-    EXPECT_GT(locked.size(), 5u);
+    // Else the lock of what they add up was not tried.
+    EXPECT_TRUE(std::ranges::any_of(locked, [&](auto& one) {
+        auto b = static_cast<CBuchung*>(Document.FindEntryById(one.first));
+        return b->SummiertUnterbuchungen() &&
+               std::ranges::any_of(b->Unterbuchungen, [](auto& below) { return !below.angenommen; });
+    }));
 }
 
 TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {
