@@ -77,8 +77,6 @@ void InfoWindows::CheckAndRefill() {
 
 void InfoWindows::RenewMessages() {
     if (!g_Session.ActiveDocument || !AreMeldungenShown()) return;
-    // The check would apply them.
-    const ScopedValue withoutRules(g_Options.Regeln_automatisch_anwenden, false);
     m_frame.GetPane(Pane::Meldungen).Clear();
     Check(*g_Session.ActiveDocument);
 }

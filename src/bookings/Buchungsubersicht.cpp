@@ -11,7 +11,7 @@ bool Matches(const CBuchung& booking, const CString& text) {
         return true;
     CString amount = text;
     amount.Replace(",", ".");
-    return DoubleStr(".", 2, booking.GetBetrag()) == amount;
+    return BetragStr(booking.GetBetrag()) == text || DoubleStr(".", 2, booking.GetBetrag()) == amount;
 }
 
 const auto g_booking = Extend<CBuchung>().onSpider([](CBuchung& b, CspUbersicht_Buchungen& m) {

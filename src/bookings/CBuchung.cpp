@@ -15,6 +15,7 @@
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
+#include "util/Strings.h"
 
 namespace {
 
@@ -398,6 +399,16 @@ private:
 };
 
 }  // namespace
+
+bool CBuchung::SummiertUnterbuchungen() const {
+    struct : Formelkontext {
+        bool AsksForSum = false;
+        double GetWert(const CString& property) override { return AsksForSum |= StartsWith(property, "Summe"), 1; }
+        double GetSaldo(const CString&, bool) override { return 1; }
+    } context;
+    if (HatFormel()) BerechneFormel(SBetrag, context);
+    return context.AsksForSum;
+}
 
 CBuchung::Summe CBuchung::BerechneBetrag() const {
     if (!HatFormel()) return IsBetrag(Betrag_als_Zahl) ? Summe{Betrag_als_Zahl} : Unlesbar();

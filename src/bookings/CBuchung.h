@@ -61,6 +61,8 @@ public:
     // Whether it counts; set by the project's filter.
     bool IstImFilter = false, IstVorDatumsbereich = false, IstAenderbar = false;
     bool IstNeu = false;
+    // Its rules, and those of all below it, wait until the user has chosen its accounts.
+    bool KommtAusMuster = false;
 
     // This day says in records that the date comes from above.
     static COleDateTime GetMarkerDate() { return {1999, 1, 1}; }
@@ -124,17 +126,24 @@ public:
 
     // The checks (CBuchung_Pruefung.cpp). An empty booking is not faulty yet.
     bool IsFehlerhaft() const;
-    // Afterwards it applies its rules, where the options say so.
     void CheckEntry() override;
 
     // The rules of its groups and accounts (rules/Regeln.cpp). They fill what it leaves empty, unless it is locked.
     void ApplyRegeln();
+    // The same where the options say so: once the user has changed it in its form, or is done with a new one from a
+    // template.
+    void OnFormCommitted(bool changed) override;
     // True when it breaks a rule of its split accounts or its groups; each of those adds a line to the text.
     bool CheckRegeln(CString* findings = nullptr) const;
     // Whether it differs from a debit rule of its debit account, or a credit rule of its credit account.
     bool VerletztKontoregel(Kontorolle side) const;
 
-    // The edit lock: accepted bookings and those of earlier batches are closed. The switch ENTSPERREN lifts it.
+    // Its formula adds up the bookings below it.
+    bool SummiertUnterbuchungen() const;
+    // Accepted, or below an accepted booking that adds it up.
+    bool IstMitAngenommen() const;
+    // The edit lock: accepted bookings and those of earlier batches are closed, with all that they add up. The switch
+    // ENTSPERREN lifts it.
     bool IstGesperrt() const;
     bool IsEditierbar() const override;
     // What locks it, as a line for its form; empty while nothing does.
@@ -143,7 +152,8 @@ public:
     bool CanChange() const override;
     // A closed booking below it keeps it, too.
     bool CanDelete() override;
-    // A closed booking takes no re-postings and no references, not even while it is new.
+    // A closed booking takes no re-postings and no references, not even while it is new, and no bookings that it
+    // would add up.
     bool CanAcceptChild(const EntryType& type) const override;
 
     void OnCopyCreated(bool moved) override;

@@ -185,5 +185,4 @@ void CBuchung::PrepareDisplay() {
 
 void CBuchung::CheckEntry() {
     if (auto& panes = Panes::Current(); panes.AreMeldungenShown()) PostMeldungen(*this, panes);
-    if (IstImFilter && g_Options.Regeln_automatisch_anwenden) ApplyRegeln();
 }

@@ -75,14 +75,27 @@ static bool IsOfOtherBatch(const CBuchung& b) {
            b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
 }
 
-bool CBuchung::IstGesperrt() const { return angenommen || IsOfOtherBatch(*this); }
+// A booking above it whose amount holds this one's, and for which that is true.
+static bool IsAddedUpBy(const CBuchung& b, bool (*isClosed)(const CBuchung& above)) {
+    for (auto above = b.FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
+        if (isClosed(*above) && above->SummiertUnterbuchungen()) return true;
+    return false;
+}
+
+static bool IsClosed(const CBuchung& b) { return b.angenommen || IsOfOtherBatch(b); }
+
+bool CBuchung::IstMitAngenommen() const {
+    return angenommen || IsAddedUpBy(*this, [](const CBuchung& above) { return above.angenommen; });
+}
+
+bool CBuchung::IstGesperrt() const { return IsClosed(*this) || IsAddedUpBy(*this, IsClosed); }
 
 bool CBuchung::IsEditierbar() const { return HasCommandLineSwitch("ENTSPERREN") || !IstGesperrt(); }
 
 bool CBuchung::CanChange() const {
     if (HasCommandLineSwitch("ENTSPERREN")) return true;
     // One that is never edited stays new until the project is closed: its batch may end before that.
-    if (IsOfOtherBatch(*this)) return false;
+    if (IsOfOtherBatch(*this) || IsAddedUpBy(*this, IsClosed)) return false;
     if (IstNeu || IsNewEntry()) return true;
     if (angenommen) return false;
     return IstAenderbar || (!IstUntergeordnet() && !Datum.IsValid());
@@ -100,7 +113,8 @@ CString CBuchung::GetSperrgrund() const {
 bool CBuchung::CanDelete() { return IstLoeschbar(*this) && CTreeEntry::CanDelete(); }
 
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
-    const bool locked = type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
+    const bool isAddedUp = type.IsKindOf(Type) && (SummiertUnterbuchungen() || IsAddedUpBy(*this, IsClosed));
+    const bool locked = isAddedUp || type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
     return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar());
 }
 

@@ -1,5 +1,6 @@
 #include "bookings/Nachrichten.h"
 
+#include "bookings/Hauptbuch.h"
 #include "groups/CBuchungsgruppe.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
@@ -68,7 +69,13 @@ const auto g_booking = Extend<CBuchung>()
     .onToTop([](B& b, CttUnausgefullt& m) {
         m.Unausgefullt = m.Entry == &b && IstUnausgefullt(b);
         return true;
-    });
+    })
+    .onSpider([](B& b, CspLoeschfolgen& m) { m.Unterhalb += &b != &m.Eintrag; });
+
+const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& m) {
+    if (!k.GetDocument()) return;
+    for (auto& posting : Hauptbuch::Get(*k.GetDocument()).GetPostings(k)) m.Darauf.insert(posting.Buchung);
+});
 
 const auto g_group = Extend<CBuchungsgruppe>()
     .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar &= !g.fixiert; });

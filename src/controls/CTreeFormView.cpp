@@ -233,7 +233,10 @@ void CTreeFormView::Write(const Which& which) {
         const ScopedValue storing(m_storing, true);
         // Only a lock that came behind the form's back holds it up.
         const ChangeOptions options{.Ask = m_locked ? Asked::Nobody : Asked::Code, .Sender = this};
-        if (ChangeEntry(*entry, write, options) && GetEntry()) OnWritten();
+        if (ChangeEntry(*entry, write, options)) {
+            m_changed = true;
+            if (GetEntry()) OnWritten();
+        }
     } catch (const CChangeRefused&) {
         // No correction would help, and the user must be able to leave.
         showEntry();

@@ -52,6 +52,8 @@ public:
     std::unique_ptr<CTreeEntry> GetPreview() const;
     // After each commit, also when there was nothing to hand over.
     virtual void OnCommitted() {}
+    // What the user entered has changed the entry since this was asked last.
+    bool TakeChanged() { return std::exchange(m_changed, false); }
 
     // Asked behind the entry: most forms have no commands of their own.
     bool OnCommand(int /*command*/) override { return false; }
@@ -132,7 +134,7 @@ private:
     ControlSheet* m_sheet;
     QLabel* m_picture;
     QLabel* m_title;
-    bool m_editable = true, m_dropped = false, m_storing = false;
+    bool m_editable = true, m_dropped = false, m_storing = false, m_changed = false;
     bool m_locked;       // the entry was not IsEditierbar when the form last looked
     int m_lockedBy = 0;  // can be taken back while the form is open
     std::set<int> m_waiting, m_storingAll;

@@ -13,6 +13,7 @@
 #include "resources/pictures.h"
 #include "resources/strings/groups.h"
 #include "resources/strings/help.h"
+#include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
@@ -147,7 +148,8 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
 
 namespace {
 
-// The same entries in another place: their numbers, batches and acceptance stay. Cancelled, none of them moves.
+// The same entries in another place: their numbers, batches and acceptance stay. Cancelled, none of them moves. Locked
+// ones stay where a move would take them into the balances, or out of these.
 void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::function<bool(const CBuchung&)>& takes) {
     std::vector<std::pair<int, CBuchung*>> candidates;
     for (auto& booking : from.Buchungen) candidates.emplace_back(booking.ID, &booking);
@@ -156,26 +158,43 @@ void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::functio
 
     auto progress = UserInterface::Current().ShowProgress("...");
     progress->SetRange(static_cast<int>(candidates.size()));
+    const bool changesBalances = from.IsEvaluatedWithAllAbove() != to.IsEvaluatedWithAllAbove();
+    int locked = 0;
     std::vector<CTreeEntry*> taken;
     for (auto [number, booking] : candidates) {
-        if (takes(*booking)) taken.push_back(booking);
+        if (takes(*booking)) {
+            if (changesBalances && !IstLoeschbar(*booking))
+                ++locked;
+            else
+                taken.push_back(booking);
+        }
         progress->StepIt();
         if (progress->IsCancelled()) return;
     }
-    if (taken.empty()) return;
-    const BulkChange bulk(*from.GetDocument());
-    MoveEntries(taken, to, *to.GetType().GetListFor(CBuchung::Type), -1);
-    to.SortChildren();
+    progress.reset();
+    if (!taken.empty()) {
+        const BulkChange bulk(*from.GetDocument());
+        MoveEntries(taken, to, *to.GetType().GetListFor(CBuchung::Type), -1);
+        to.SortChildren();
+    }
+    if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::LockedBookingsStay), IntStr(locked)));
+}
+
+// With its bookings, and with those that it would get.
+bool RefuseWhenFixed(const CBuchungsgruppe& group) {
+    if (group.IstFixiert()) UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
+    return group.IstFixiert();
 }
 
 }  // namespace
 
 void CBuchungsgruppe::Auflosen() {
-    if (!IstUntergeordnet() || !AskYesNo(LoadStr(Str::AskDissolveGroup))) return;
+    if (!IstUntergeordnet() || RefuseWhenFixed(*this) || !AskYesNo(LoadStr(Str::AskDissolveGroup))) return;
     MoveBookings(*this, static_cast<CBuchungsgruppe&>(*GetParent()), [](const CBuchung&) { return true; });
 }
 
 void CBuchungsgruppe::UbernimmBuchungen() {
+    if (RefuseWhenFixed(*this)) return;
     CBuchungsuebernahme conditions;
     if (ShowDialog(conditions)) UbernimmBuchungen(conditions);
 }

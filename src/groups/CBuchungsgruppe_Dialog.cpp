@@ -1,7 +1,10 @@
 // The form of a booking group.
+#include "bookings/Nachrichten.h"
 #include "controls/CTreeFormView.h"
 #include "groups/CBuchungsgruppe.h"
+#include "platform/UserInterface.h"
 #include "resources/dialogs/Buchungsgruppe.h"
+#include "resources/strings/groups.h"
 #include "util/CommandLine.h"
 #include "util/Strings.h"
 
@@ -14,10 +17,15 @@ public:
     using CTreeFormView::CTreeFormView;
 
 protected:
-    void SetUp() override { m_proposes = static_cast<CBuchungsgruppe*>(GetEntry())->Beleg_Unterverzeichnis.empty(); }
+    void SetUp() override {
+        m_proposes = GetGroup().Beleg_Unterverzeichnis.empty();
+        m_counted = GetGroup().auswerten;
+        WaitForCommit(auswerten);
+    }
 
     // While the name is typed, a folder for the vouchers is proposed from it. Once there are some, they lie elsewhere.
     void OnEntered(int id) override {
+        if (id == auswerten) return StoreAuswerten();
         if (id == Beleg_Unterverzeichnis) m_proposes = m_proposing && m_proposes;
         if (id != Bezeichnung || !m_proposes || GetEntry()->HasChildren(false)) return;
         m_proposing = true;
@@ -35,6 +43,17 @@ protected:
     }
 
 private:
+    CBuchungsgruppe& GetGroup() const { return static_cast<CBuchungsgruppe&>(*GetEntry()); }
+
+    // Locked bookings would vanish from every balance. Only what was ticked in this form can be taken back.
+    void StoreAuswerten() {
+        if (GetSheet().IsChecked(auswerten) || !m_counted || IstLoeschbar(GetGroup())) return StoreOne(auswerten);
+        GetSheet().SetEntered(auswerten, false);
+        Reload();
+        UserInterface::Current().ShowMessage(LoadStr(Str::LockedBookingsCount));
+    }
+
+    bool m_counted = true;
     bool m_proposes = false, m_proposing = false;
 };
 

@@ -43,7 +43,7 @@ struct CspKontoStandSchaetzen : CProgressWndSpider {
     void Answer(CKonto& konto) {
         const bool hasMethod = konto.Trend || konto.Wert_des_letzten_Buchungsmonats ||
                                konto.Wert_vom_Vorjahr_ubernehmen || konto.Einen_festen_Wert_verwenden;
-        if (!konto.Schatzwert_erstellen || !hasMethod || !konto.Konten.IsEmpty()) return;
+        if (konto.ID == Gegenkonto || !konto.Schatzwert_erstellen || !hasMethod || !konto.Konten.IsEmpty()) return;
         if (!StepIt(FormatStr(LoadStr(Str::Estimating), konto.GetCaption()))) return;
         for (int month = 0; month < Months; ++month) EstimateMonth(konto, month);
     }
@@ -104,6 +104,8 @@ void Estimate(CBuchungsgruppe& group) {
     if (!group.Buchungen.IsEmpty() || !group.Buchungsgruppen.IsEmpty())
         return ShowErrorWindow(LoadStr(Str::EstimateNeedsEmptyGroup));
     if (group.IstFixiert()) return user.ShowMessage(LoadStr(Str::GroupIsFixed));
+    if (!group.GetDocument()->FindByName<CKonto>(group, Gegenkonto))
+        return user.ShowMessage(FormatStr(LoadStr(Str::EstimateNeedsAccount), Gegenkonto));
     const COleDateTime first = FirstDayOfNextMonth(project->max__Datum);
     const COleDateTime last(first.GetYear() + 1, first.GetMonth(), 1);
     if (!last.IsValid()) return user.ShowMessage(LoadStr(Str::DateRefused));

@@ -21,9 +21,10 @@
 
 void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Update&) { m_new.push_back(std::move(entry)); }
 
-void Importziel::InsertInto(CTreeEntry& parent, bool atTop) {
+std::vector<CTreeEntry*> Importziel::InsertInto(CTreeEntry& parent, bool atTop) {
     if (atTop) std::ranges::reverse(m_new);
-    InsertChildren(parent, *parent.GetType().GetListFor(Kind), std::move(m_new), {Insertion::Imported, atTop ? 0 : -1});
+    return InsertChildren(parent, *parent.GetType().GetListFor(Kind), std::move(m_new),
+                          {Insertion::Imported, atTop ? 0 : -1});
 }
 
 namespace {
@@ -72,8 +73,10 @@ public:
 
     void Finish(bool atTop) override {
         NumberBookings();
-        InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
+        const auto bookings = InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
         if (auto project = m_group.GetRoot().As<CProjekt>()) project->UpdateFilter();
+        if (!g_Options.Regeln_automatisch_anwenden) return;
+        for (auto booking : bookings) static_cast<CBuchung*>(booking)->ApplyRegeln();
     }
 
     CString GetMeldung(int taken) const override {

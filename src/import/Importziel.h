@@ -28,7 +28,7 @@ public:
     virtual CString GetMeldung(int /*taken*/) const { return {}; }
 
 protected:
-    void InsertInto(CTreeEntry& parent, bool atTop);
+    std::vector<CTreeEntry*> InsertInto(CTreeEntry& parent, bool atTop);
 
     CTreeEntry& m_owner;
     std::vector<std::unique_ptr<CTreeEntry>> m_new;

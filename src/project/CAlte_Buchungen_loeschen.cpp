@@ -115,6 +115,9 @@ class Plan {
 public:
     Plan(CTreeEntry& root, const COleDateTime& day) : m_day(day) { LookBelow(root, root, true); }
 
+    // Of the bookings that go.
+    int GetCount() const { return m_count; }
+
     void CarryOut() {
         for (auto& own : m_texts) ChangeEntry(*own.Buchung, [&] { own.Write(); }, {.Ask = Asked::Nobody});
         for (auto& [target, bookings] : m_moving) MoveEntries(bookings, *target, GetBookingList(*target), -1);
@@ -142,6 +145,7 @@ private:
             auto booking = entry.As<CBuchung>();
             const bool goes = booking && counted && booking->GetDatum() < m_day;
             if (goes) {
+                ++m_count;
                 if (&parent == &staying) m_going.push_back(booking);
             } else if (booking) {
                 m_formulas.Add(*booking);
@@ -153,6 +157,7 @@ private:
     }
 
     COleDateTime m_day;
+    int m_count = 0;
     std::vector<CTreeEntry*> m_going;                                    // each with all that is left below it
     std::unordered_map<CTreeEntry*, std::vector<CTreeEntry*>> m_moving;  // by their new parent
     std::vector<OwnTexts> m_texts;
@@ -178,10 +183,13 @@ void DeleteOldBookings(CBuchungsgruppe& group) {
         if (group.IstFixiert()) return refuse(Str::GroupIsFixed);
     }
     if (document.GetPathName().empty() && !document.Save()) return;
-    if (document.SaveCopy(FindCopyName(document.GetPathName(), day))) RemoveBookingsBefore(day, group, openingAccount);
+    const CString copy = FindCopyName(document.GetPathName(), day);
+    if (!document.SaveCopy(copy)) return;
+    const int count = RemoveBookingsBefore(day, group, openingAccount);
+    UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::OldBookingsDeleted), {IntStr(count), copy}));
 }
 
-void RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount) {
+int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount) {
     Plan plan(group.GetRoot(), day);
     std::vector<std::unique_ptr<CTreeEntry>> made;
     if (openingAccount) made = MakeOpeningBookings(day, *openingAccount);
@@ -193,4 +201,5 @@ void RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKont
     // The highest number on top, as the group shows its bookings.
     std::ranges::reverse(opening);
     MoveEntries(opening, group, GetBookingList(group), 0);
+    return plan.GetCount();
 }

@@ -16,5 +16,5 @@ struct CAlte_Buchungen_loeschen {
 // bookings.
 void DeleteOldBookings(CBuchungsgruppe& group);
 
-// Its last step, which can't be taken back. Without an account there are no opening bookings.
-void RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount);
+// Its last step, which can't be taken back. Without an account there are no opening bookings. Answers how many went.
+int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount);

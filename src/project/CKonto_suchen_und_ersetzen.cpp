@@ -36,7 +36,7 @@ struct CKontonummerAustauschMoeglich : Kontosuche {
     bool Moeglich = true;
 
     void Check(const CBuchung* booking, const CTreeEntry& owner, std::span<const Kontoverweis> accounts) {
-        if (booking && booking->angenommen && FindsAny(owner, accounts)) Moeglich = false;
+        if (booking && booking->IstMitAngenommen() && FindsAny(owner, accounts)) Moeglich = false;
     }
 };
 
@@ -77,6 +77,7 @@ const auto g_template = Extend<CMuster>()
 void ReplaceAccount(CTreeEntry& selected) {
     auto& document = *selected.GetDocument();
     CKonto_suchen_und_ersetzen choice;
+    choice.Ausgewahlt = &selected;
     if (!document.CommitViews() || !ShowDialog(choice)) return;
 
     auto& user = UserInterface::Current();

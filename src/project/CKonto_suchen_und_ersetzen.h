@@ -10,6 +10,7 @@ struct CKonto_suchen_und_ersetzen {
     CString Suchtext;    // the number of the account to replace
     CString Ersatztext;  // names the new one
     bool Nur_unterhalb = false;
+    const CTreeEntry* Ausgewahlt = nullptr;  // for which the question is asked
 };
 
 // The whole command: asks, refuses where an accepted booking would change, and tells how much was replaced.

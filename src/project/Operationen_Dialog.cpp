@@ -34,7 +34,27 @@ private:
     const CBuchungsgruppe& m_group;
 };
 
+class CKonto_suchen_und_ersetzen_Dialog : public CQuestionDialog {
+public:
+    CKonto_suchen_und_ersetzen_Dialog(DialogId dialog, const TypeTable& table, CKonto_suchen_und_ersetzen* question)
+        : CQuestionDialog(dialog, table, question), m_selected(*question->Ausgewahlt) {}
+
+protected:
+    bool IsInputValid() override {
+        using namespace Dlg::Konto_suchen_und_ersetzen;
+        auto& sheet = GetSheet();
+        if (sheet.GetText(Suchtext).Trimmed().empty()) sheet.Refuse(Suchtext, LoadStr(Str::InvalidEntry));
+        if (!m_selected.GetDocument()->FindByName<CKonto>(m_selected, sheet.GetText(Ersatztext)))
+            sheet.Refuse(Ersatztext, LoadStr(Str::InvalidEntry));
+        return true;
+    }
+
+private:
+    const CTreeEntry& m_selected;
+};
+
 const RegisterDialog<CAlte_Buchungen_loeschen, CAlte_Buchungen_loeschen_Dialog> g_yearEnd(Dialog);
-const RegisterDialog<CKonto_suchen_und_ersetzen> g_replace(Dlg::Konto_suchen_und_ersetzen::Dialog);
+const RegisterDialog<CKonto_suchen_und_ersetzen, CKonto_suchen_und_ersetzen_Dialog> g_replace(
+    Dlg::Konto_suchen_und_ersetzen::Dialog);
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "resources/strings/account_rules.h"
 #include "rules/COrdner_Regel.h"
 #include "tree/Changes.h"
+#include "util/Options.h"
 
 // What rules fill in
 
@@ -65,6 +66,13 @@ void CBuchung::ApplyRegeln() {
     AskKonto<SollSplit>(completed);
     AskKonto<HabenSplit>(completed);
     completed.Write();
+}
+
+void CBuchung::OnFormCommitted(bool changed) {
+    const bool isMade = std::exchange(KommtAusMuster, false);
+    if (!g_Options.Regeln_automatisch_anwenden) return;
+    if (changed || isMade) ApplyRegeln();
+    if (isMade) ForEach<CBuchung>(*this, [](CBuchung& below) { below.ApplyRegeln(); });
 }
 
 bool CBuchung::CheckRegeln(CString* findings) const {

@@ -96,6 +96,7 @@ void Insert(CTreeEntry& parent, std::unique_ptr<CBuchung> made, int index) {
         };
         ChangeEntry(below, complete, {.Ask = Asked::Nobody, .AfterChange = false});
     });
+    booking.KommtAusMuster = true;
     // They have met the filter before their values were complete, and those beside them may have another date now.
     if (auto project = parent.GetRoot().As<CProjekt>()) project->ApplyFilter();
     parent.GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = &booking, .Activate = true});

@@ -67,8 +67,6 @@ void CTreeDocument::SetModifiedFlag(bool on) {
 }
 
 void CTreeDocument::CheckEntries() {
-    // An entry may mend what it finds.
-    const BulkChange bulk(*this);
     ForEachTreeEntry(*m_root, [](CTreeEntry& entry) {
         if (!entry.IsEvaluated()) return false;
         try {

@@ -153,8 +153,11 @@ public:
     // True when a double click should open or close it in the tree.
     virtual bool OnDoubleClick() { return true; }
     virtual void SetDatum(const COleDateTime&) {}
-    // Posts what is wrong with the entry to the messages, and takes back what no longer is.
+    // Posts what is wrong with the entry to the messages, and takes back what no longer is. It changes nothing in the
+    // project.
     virtual void CheckEntry() {}
+    // The user is done with its form, for now at least, and has changed something there or not.
+    virtual void OnFormCommitted(bool /*changed*/) {}
 
     // Commands of its menu.
     virtual CMenu BuildContextMenu();

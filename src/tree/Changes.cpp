@@ -1,7 +1,5 @@
 #include "tree/Changes.h"
 
-#include <unordered_set>
-
 #include "platform/UserInterface.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
@@ -11,6 +9,8 @@
 #include "tree/Panes.h"
 #include "tree/Session.h"
 #include "util/Guards.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
 
 // Marks an entry whose change will be announced, so that changes inside it only write.
 class ChangingScope : public ScopedValue<bool> {
@@ -268,13 +268,27 @@ size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
 
 bool DeleteEntry(CTreeEntry& entry) { return DeleteEntries(std::array{&entry}) == 1; }
 
+static bool AskDeletion(CTreeEntry& entry) {
+    CspLoeschfolgen lost{{}, entry, 0, {}};
+    entry.Spider(lost);
+    // A caption may be set in columns.
+    CString name = entry.GetCaption().Trimmed(), text = LoadStr(Str::AskDelete);
+    while (name.Replace("  ", " ")) continue;
+    if (!name.empty()) text += "\n\n" + name;
+    if (lost.Unterhalb) text += "\n" + FormatStr(LoadStr(Str::BookingsBelowEntry), IntStr(lost.Unterhalb));
+    if (!lost.Darauf.empty())
+        text += "\n" + FormatStr(LoadStr(Str::BookingsOnAccount), std::to_string(lost.Darauf.size()));
+    if (!lost.Unterhalb && lost.Darauf.empty()) return AskYesNo(text);
+    return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
+}
+
 bool DeleteWithConfirm(CTreeEntry& entry) {
     if (!entry.CanDelete()) {
         UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete));
         return false;
     }
     if (!entry.GetParentArray() || !entry.CanChange()) return false;
-    if (!Ask<CttUnausgefullt>(entry, {{}, &entry}).Unausgefullt && !AskYesNo(LoadStr(Str::AskDelete))) return false;
+    if (!Ask<CttUnausgefullt>(entry, {{}, &entry}).Unausgefullt && !AskDeletion(entry)) return false;
     return DeleteEntry(entry);
 }
 

@@ -251,11 +251,11 @@ TEST_F(KontoTest, MovedAndDeletedAccountsTakeTheirSumsAlong) {
     EXPECT_EQ(Beispielprojekt::Salden(money), "1200, 300, 569");
     EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 119, 0");
 
-    // One question, although it has bookings.
+    // One question, which tells of its bookings.
     ScriptedUser user;
     user.Answers = {UserInterface::Answer::Yes};
     savings.OnCommand(2000);
-    EXPECT_EQ(user.Said, std::vector<CString>{"Really deleting entry?"});
+    EXPECT_EQ(user.Said, std::vector<CString>{"Really deleting entry?\n\n1210 Sparkonto\nBookings that use it: 1"});
     EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 19, 0");
     EXPECT_EQ(Salden("1200"), "1000, 240, 450");
 }

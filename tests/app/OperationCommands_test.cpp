@@ -117,6 +117,7 @@ TEST_F(Operationen, ReplacingTakesTheOpenFormAlong) {
 
 TEST_F(Operationen, TheMonthsOfAnEstimateAreOnlyShown) {
     Change(Projekt, [&] { Projekt.max__Datum = {2025, 3, 15}; });
+    AddKonto(GetKonten(), "9999", "Schätzung");
     Select(*InsertNew<CBuchungsgruppe>(Group));
     InNextDialog([](QDialog& dialog, ControlSheet& sheet) {
         QTest::keyClick(sheet.Get(5504), Qt::Key_Up);

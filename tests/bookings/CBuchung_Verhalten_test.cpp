@@ -1,9 +1,13 @@
 // What a booking does besides counting.
 #include <gtest/gtest.h>
 
+#include <map>
+#include <random>
+
 #include "bookings/Books.h"
 #include "bookings/Messages.h"
 #include "bookings/Nachrichten.h"
+#include "groups/CBuchungsuebernahme.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "tree/Paste.h"
@@ -11,6 +15,7 @@
 #include "util/CommandLine.h"
 #include "util/Files.h"
 #include "util/Guards.h"
+#include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Paths.h"
 
@@ -273,6 +278,101 @@ TEST_F(BuchungTest, AcceptedStaysAsItWas) {
     CspBuchungAnnehmenAufheben release;
     booking.Spider(release);
     EXPECT_TRUE(PasteData(booking, Clipboard::Current().Get(), true));
+}
+
+TEST_F(BuchungTest, WhatAnAcceptedOneAddsUpIsLockedWithIt) {
+    for (auto [formula, locks] : {std::pair("SUM/2", true), {"SUMS", true}, {"1+(SUMH)", true}, {"{1200}", false}}) {
+        SCOPED_TRACE(formula);
+        auto &top = Add(Gruppe, formula, "4200", "1200"), &below = Add(top, "5", "4200", "1200");
+        auto &deeper = Add(below, "1", "", "1200"), &other = Add(Gruppe, "7", "4200", "1200");
+        EXPECT_TRUE(below.CanChange() && CanDropEntry(below, other));
+        top.angenommen = true, below.IstNeu = true;
+        for (auto b : {&below, &deeper}) {
+            EXPECT_EQ(b->IstGesperrt(), locks);
+            EXPECT_EQ(b->CanChange(), !locks);
+            EXPECT_EQ(b->CanDelete(), !locks);
+            EXPECT_EQ(DropEntry(Gruppe, *b, false), !locks);
+            EXPECT_EQ(CanDropEntry(*b, other), !locks);
+        }
+    }
+}
+
+// By the ways that a user has. The sum is worked out from the bookings alone.
+TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
+    std::mt19937 random(7);
+    auto pick = [&](size_t count) { return random() % count; };
+    auto &inner = *InsertNew<CBuchungsgruppe>(Gruppe), &draft = *InsertNew<CBuchungsgruppe>(Gruppe);
+    ChangeEntry(draft, [&] { draft.auswerten = false; });
+    const char* amounts[] = {"10", "7.77", "-3", "SUM", "SUMS/2", "SUMH+1"};
+    auto figures = [](CBuchung& b) { return std::pair(b.IsEvaluatedWithAllAbove(), ToCents(b.GetBetrag())); };
+    std::map<int, std::pair<bool, int64_t>> locked;  // by its identity
+    for (int step = 0; step < 3000; ++step) {
+        std::vector<CBuchung*> all;
+        ForEach<CBuchung>(Gruppe, [&](CBuchung& b) { all.push_back(&b); });
+        CTreeEntry* places[] = {&Gruppe, &inner, &draft,
+                                all.empty() ? &Gruppe : static_cast<CTreeEntry*>(all[pick(all.size())])};
+        auto& place = *places[std::min<size_t>(pick(7), 3)];
+        auto& group = pick(2) ? inner : draft;
+        User.Answers.assign(4, UserInterface::Answer::Yes);
+        if (all.size() < 30) {
+            if (place.CanChange() && place.CanAcceptChild(CBuchung::Type))
+                Add(place, amounts[pick(6)], pick(3) ? "4200" : "", "1200");
+        } else {
+            auto& b = *all[pick(all.size())];
+            switch (pick(8)) {
+                case 0:
+                    if (b.CanChange() && b.IsEditierbar()) ChangeEntry(b, [&] { SetBetrag(b, amounts[pick(6)]); });
+                    break;
+                case 1:
+                    if (b.CanChange() && b.IsEditierbar())
+                        ChangeEntry(b, [&] { b.SetKonto(Soll, pick(2) ? "4200" : "1200"); });
+                    break;
+                case 2:
+                    DropEntry(place, b, pick(4) == 0);
+                    break;
+                case 3:
+                    DeleteWithConfirm(b);
+                    break;
+                case 4:
+                    b.Stornieren();
+                    break;
+                case 5:
+                    group.Auflosen();
+                    break;
+                case 6: {
+                    CBuchungsuebernahme some;
+                    some.Folgebuchungen_vorhandener_Buchungen = true;
+                    group.UbernimmBuchungen(some);
+                    break;
+                }
+                case 7:
+                    if (locked.size() > 11 || b.Unterbuchungen.IsEmpty() == (pick(4) > 0)) break;
+                    // Alone: what lies below it need not be accepted.
+                    ChangeEntry(b, [&] { b.angenommen = true; }, {.Ask = Asked::Nobody});
+                    locked[b.GetId()] = figures(b);
+            }
+        }
+        for (auto& [id, before] : locked) {
+            auto b = static_cast<CBuchung*>(Document.FindEntryById(id));
+            ASSERT_TRUE(b) << "step " << step;
+            ASSERT_EQ(figures(*b), before) << "step " << step;
+        }
+        if (step % 20) continue;
+        int64_t bank = 0;
+        for (auto group : {&Gruppe, &inner})
+            ForEach<CBuchung>(*group, [&](CBuchung& b) {
+                if (b.FindParent<CBuchungsgruppe>() != group) return;
+                for (auto role : Kontorollen)
+                    if (b.GetKonto(role) == &Bank) bank += (IsSollseite(role) ? 1 : -1) * b.GetCents(role);
+            });
+        ASSERT_EQ(GetSaldo(Bank), bank) << "step " << step;
+    }
+    // Else the lock of what they add up was not tried.
+    EXPECT_TRUE(std::ranges::any_of(locked, [&](auto& one) {
+        auto b = static_cast<CBuchung*>(Document.FindEntryById(one.first));
+        return b->SummiertUnterbuchungen() &&
+               std::ranges::any_of(b->Unterbuchungen, [](auto& below) { return !below.angenommen; });
+    }));
 }
 
 TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {

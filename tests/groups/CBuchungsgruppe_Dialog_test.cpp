@@ -84,6 +84,28 @@ TEST(Gruppenformular, ProposesAFolderWhileTheGroupIsEmpty) {
     }
 }
 
+TEST(Gruppenformular, LockedBookingsStayInTheBalances) {
+    CTreeDocument document;
+    auto& group = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(document.GetRootEntry()));
+    auto& booking = *InsertNew<CBuchung>(*InsertNew<CBuchungsgruppe>(group));
+    ScriptedUser user;
+    for (bool accepted : {true, false}) {
+        booking.angenommen = accepted;
+        auto form = CTreeFormView::Create(group);
+        form->GetSheet().Get<QAbstractButton>(5505)->click();
+        EXPECT_EQ(group.auswerten, accepted);
+        EXPECT_EQ(form->GetSheet().IsChecked(5505), accepted);
+        EXPECT_EQ(user.Said.size(), 1u);
+    }
+    // What was just ticked can be taken back.
+    booking.angenommen = true;
+    auto form = CTreeFormView::Create(group);
+    for (bool on : {true, false}) {
+        form->GetSheet().Get<QAbstractButton>(5505)->click();
+        EXPECT_EQ(group.auswerten, on);
+    }
+}
+
 TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
     ScriptedUser user;
     CTreeDocument document;

@@ -214,6 +214,26 @@ TEST_F(BuchungsgruppeTest, TakesOverWhatMeetsTheConditions) {
     }
 }
 
+TEST_F(BuchungsgruppeTest, LockedBookingsNeitherLeaveAFixedGroupNorTheBalances) {
+    AddBooking(Year, 1, {2024, 1, 1}, "1200");
+    AddBooking(Year, 2, {2024, 1, 1}, "1200").angenommen = true;
+    AddBooking(Inner, 5, {2024, 1, 1}, "1200");
+    CBuchungsuebernahme all;
+    all.Buchungstext_enthalt___ = true;
+
+    Inner.fixiert = true;
+    Inner.Auflosen();
+    Inner.OnCommand(13004);
+    EXPECT_EQ(User.Said, std::vector<CString>(2, "Booking directory is already fixed"));
+    EXPECT_EQ(Show(Inner) + "/" + Show(Year), "5 /1 2 ");
+
+    Inner.fixiert = false;
+    ChangeEntry(Inner, [&] { Inner.auswerten = false; });
+    Inner.UbernimmBuchungen(all);
+    EXPECT_EQ(Show(Inner) + "/" + Show(Year), "1 5 /2 ");
+    EXPECT_TRUE(User.Said.back().ends_with("stay where they are: 1"));
+}
+
 TEST_F(BuchungsgruppeTest, WhatIsNotEvaluatedDoesNotCount) {
     auto& side = AddGroup(Year, "Nebenbuch");
     AddBooking(Inner, 5, {2024, 1, 1}, "1200");

@@ -27,7 +27,7 @@ struct Miete : Books {
         CString amounts;
         for (auto& b : Group.Buchungen) {
             const Kontorolle side = b.GetKonto(Soll) == &Konto ? Soll : Haben;
-            EXPECT_TRUE(b.GetKonto(side) == &Konto && b.GetKontoText(GetGegenseite(side)) == "9999");
+            EXPECT_TRUE(b.GetKonto(side) == &Konto && b.GetKonto(GetGegenseite(side)) == &Gegenkonto);
             EXPECT_GT(b.Betrag_als_Zahl, 0);
             amounts += (side == Soll ? "" : "-") + DoubleStr(".", 2, b.Betrag_als_Zahl) + " ";
         }
@@ -36,6 +36,7 @@ struct Miete : Books {
 
     ScriptedUser User;
     CKonto& Bank = AddKonto(GetKonten(), "1200", "Bank");
+    CKonto& Gegenkonto = AddKonto(GetKonten(), "9999", "Schätzung");
     CKonto& Konto = AddKonto(AddKonto(GetKonten(), "4200", "Räume"), "4210", "Miete");
     CBuchungsgruppe& Group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
 };
@@ -103,6 +104,7 @@ TEST(Schatzung, RefusedOrCancelledItBooksNothing) {
         {[](Miete& m) { m.Bank.Schatzwert_erstellen = true, m.User.Patience = 2; }, nullptr},
         {[](Miete& m) { InsertNew<CBuchungsgruppe>(m.Group); }, "The account group contains data."},
         {[](Miete& m) { m.Group.fixiert = true; }, "Booking directory is already fixed"},
+        {[](Miete& m) { DeleteEntry(m.Gegenkonto); }, "Estimates go against account 9999"},
         {[](Miete& m) { InvalidDate(m.Projekt.max__Datum); }, "Invalide date"},
         {[](Miete& m) {
              m.Pay({2025, 1, 1}, "1");

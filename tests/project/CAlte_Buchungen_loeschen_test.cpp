@@ -88,6 +88,9 @@ TEST(Jahreswechsel, BalancesStayAndAFullCopyLiesBesideTheProject) {
         EXPECT_TRUE(y.Document.IsModified());
         EXPECT_EQ(ReadWholeFile(path.c_str()), saved);
 
+        ASSERT_EQ(y.User.Said.size(), 1u);
+        EXPECT_EQ(y.User.Said[0], "Deleted bookings: " + IntStr(static_cast<int>(bookings.size()) - 1) +
+                                      "\nThe project as it was before lies in " + copy);
         y.Run();
         y.Run();
         EXPECT_EQ(y.Group.Buchungen.GetCount(), 5u);
@@ -97,7 +100,6 @@ TEST(Jahreswechsel, BalancesStayAndAFullCopyLiesBesideTheProject) {
         ASSERT_TRUE(read.OnOpenDocument(copy));
         auto& outer = read.GetRoot<CProjekt>().Ordner_Buchungen[0].Buchungsgruppen[0];
         EXPECT_TRUE(std::ranges::is_permutation(Describe(outer.Buchungsgruppen[0].Buchungen), bookings));
-        EXPECT_TRUE(y.User.Said.empty());
     }
 }
 

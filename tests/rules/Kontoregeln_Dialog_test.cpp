@@ -123,8 +123,13 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     EXPECT_EQ(GetCodes(), "41");
     EXPECT_TRUE(Sheet().GetText(Hinweis).Contains("Split-percentage must be 19,00%!"));
 
-    // The click that leaves it arrives, although rows come into the tree meanwhile.
+    // Only looking at it mends nothing.
     g_Options.Regeln_automatisch_anwenden = true;
+    ASSERT_TRUE(Select(Gruppe) && Select(booking));
+    EXPECT_EQ(booking.Split[Soll], 7);
+
+    // The click that leaves it arrives, although rows come into the tree meanwhile.
+    Type(Soll_Split, "8");
     for (auto name : {"A", "B"}) AddMuster(Waren.Ordner_Regel[0].Sollregeln[0], name);
     ASSERT_TRUE(Select(Waren));
     EXPECT_EQ(booking.Split[Soll], 19);

@@ -177,25 +177,29 @@ TEST_F(Kontoregeln, EverySplitRuleOnTheWayAddsItsLineButMakesNoFault) {
     EXPECT_EQ(sound.Info, "");
 }
 
-TEST_F(Kontoregeln, WithTheOptionACheckReportsAndThenMends) {
+TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     AddSplitregel(Konto("1576"), 19);
-    auto add = [&]() -> auto& { return Add("4210", "1200", {"1576", 7}); };
-    auto &shown = add(), &hidden = add(), &outsideFilter = add(), &accepted = add();
-    outsideFilter.IstImFilter = false, accepted.angenommen = true;
-    EXPECT_EQ(Checked(shown), "41");
-    EXPECT_EQ(shown.Split[Soll], 7);
-
-    g_Options.Regeln_automatisch_anwenden = true;
-    EXPECT_EQ(Checked(shown), "41");
-    EXPECT_EQ(shown.Split[Soll], 19);
-    shown.CheckEntry();
-    EXPECT_EQ(Pane.GetCodes(), "");
-
-    Pane.Shown = false;
+    auto add = [&](CTreeEntry* parent = nullptr) -> auto& { return Add("4210", "1200", {"1576", 7}, {}, parent); };
+    auto &booking = add(), &below = add(&booking), &accepted = add();
+    accepted.angenommen = true;
+    Document.SetModifiedFlag(false);
     Hints.clear();
-    Document.CheckEntries();
-    EXPECT_EQ(hidden.Split[Soll], 19);
-    EXPECT_EQ(outsideFilter.Split[Soll], 7);
+    for (bool on : {false, true}) {
+        g_Options.Regeln_automatisch_anwenden = on;
+        EXPECT_EQ(Checked(booking), "41");
+        Document.CheckEntries();
+        booking.OnFormCommitted(false);
+        accepted.OnFormCommitted(true);
+    }
+    EXPECT_TRUE(Hints.empty() && !Document.IsModified());
     EXPECT_EQ(accepted.Split[Soll], 7);
-    EXPECT_EQ(Hints, std::vector{Hint::Rebuild});
+
+    booking.OnFormCommitted(true);
+    EXPECT_EQ(booking.Split[Soll], 19);
+    EXPECT_EQ(below.Split[Soll], 7);
+    EXPECT_EQ(Checked(booking), "");
+    // From a template they come together.
+    booking.KommtAusMuster = true;
+    booking.OnFormCommitted(false);
+    EXPECT_EQ(below.Split[Soll], 19);
 }

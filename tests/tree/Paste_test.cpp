@@ -119,8 +119,8 @@ TEST_F(PasteTest, EveryEntryHasItsCommands) {
     EXPECT_TRUE(C.OnCommand(2000));
     EXPECT_TRUE(C.OnCommand(2000));
     EXPECT_EQ(Show(), "a(d)b(neu)b");
-    EXPECT_EQ(User.Said,
-              (std::vector<CString>{"Entry can not be deleted.", "Really deleting entry?", "Really deleting entry?"}));
+    EXPECT_EQ(User.Said, (std::vector<CString>{"Entry can not be deleted.", "Really deleting entry?\n\nc",
+                                               "Really deleting entry?\n\nc"}));
 }
 
 }  // namespace
