@@ -79,7 +79,8 @@ void FramePanes::Arrange() {
     for (const PaneGroup& group : GetShippedPaneGroups()) {
         QDockWidget* dock = m_panes.at(group.Panes.front()).Dock;
         if (QDockWidget* inner = std::exchange(last[group.Edge], dock))
-            m_site->splitDockWidget(inner, dock, Qt::Vertical);
+            // One above the other they would leave the form no height.
+            m_site->splitDockWidget(inner, dock, IsSide(ToArea(group.Edge)) ? Qt::Vertical : Qt::Horizontal);
         else
             m_site->addDockWidget(ToArea(group.Edge), dock);
     }
@@ -186,9 +187,34 @@ bool FramePanes::Restore(QDataStream& stream) {
     QList<int> folded;
     stream >> folded;
     if (!m_site->Restore(stream)) return false;
+    if (m_site->WasStacked()) Unstack();
     for (const int id : folded)
         if (m_panes.contains(id)) Fold(id);
     return true;
+}
+
+void FramePanes::Unstack() {
+    std::vector<std::vector<int>> groups;
+    for (const PaneGroup& group : GetShippedPaneGroups())
+        if (group.Edge == DockEdge::Bottom) groups.push_back(group.Panes);
+    const auto isAway = [this](int id) {
+        const QDockWidget* dock = m_panes.at(id).Dock;
+        return dock->isHidden() && !dock->isFloating() &&
+               m_site->dockWidgetArea(const_cast<QDockWidget*>(dock)) == Qt::BottomDockWidgetArea;
+    };
+    // What the user has arranged there stays.
+    for (size_t i = 0; i + 1 < groups.size(); ++i)
+        if (!std::ranges::all_of(groups[i], isAway)) return;
+    QDockWidget* last = nullptr;
+    for (const std::vector<int>& group : groups) {
+        QDockWidget* first = m_panes.at(group.front()).Dock;
+        if (m_site->dockWidgetArea(first) != Qt::BottomDockWidgetArea || first->isFloating()) return;
+        if (last) m_site->splitDockWidget(last, first, Qt::Horizontal);
+        last = first;
+    }
+    for (const std::vector<int>& group : groups)
+        for (const int id : group)
+            if (id != group.front()) m_site->tabifyDockWidget(m_panes.at(group.front()).Dock, m_panes.at(id).Dock);
 }
 
 void FramePanes::Reset() {

@@ -192,7 +192,7 @@ bool ProjectTreeModel::IsMarked(const CTreeEntry& entry) const {
 void ProjectTreeModel::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
     m_typed = typed ? entry : nullptr;
     if (!typed) return;
-    m_typedText = ToQt(typed->GetCaption());
+    m_typedText = ToQt(typed->GetTreeCaption());
 }
 
 QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
@@ -201,6 +201,6 @@ QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
     const bool typed = m_typed == entry;
     if (!typed) entry->PrepareDisplay();
     if (role == Qt::DecorationRole) return GetEntryIcon(*entry);
-    const QString text = typed ? m_typedText : ToQt(entry->GetCaption());
+    const QString text = typed ? m_typedText : ToQt(entry->GetTreeCaption());
     return IsMarked(*entry) ? QStringLiteral("-> ") + text : text;
 }

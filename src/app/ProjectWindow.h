@@ -35,6 +35,8 @@ public:
     bool HasChanges() const;
     // From now on the program's selected entry is the one selected here.
     void Activate();
+    // What the form, the panes and the tree then show explains each other.
+    void SelectNewestBooking();
     // Size and kind of letters from the options.
     void ApplyTreeFont();
 

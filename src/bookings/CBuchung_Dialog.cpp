@@ -74,12 +74,7 @@ protected:
     void SetUp() override {
         qApp->installEventFilter(this);
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
-        // There is room for three lines, and there may be more findings.
-        Bind<CBuchung>(Hinweis, [](const CBuchung& b) {
-            CString text = b.Info.Trimmed();
-            text.Replace("\n", " / ");
-            return text;
-        });
+        Bind<CBuchung>(Hinweis, GetFindings);
         GetSheet().Get<CDateEdit>(Datum)->NoDate = FromAbove;
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
@@ -103,6 +98,10 @@ protected:
         Bind<CBuchung>(erfasst_am, [](const CBuchung& b) { return ShowDate(b.erfasst_am); });
         AddClassRows(&CBuchung::Klassifizierungen, {.Label = ClassLabel, .Picker = ClassPicker, .Page = 0});
     }
+
+    // All that the note beside the number says, a line each. Only the first is in sight: what is wrong comes before
+    // what is merely good to know.
+    static CString GetFindings(const CBuchung& booking) { return booking.Info.Trimmed(); }
 
     void BindTakeOver(int box, bool CBuchung::*flag, CString CBuchung::*text, CString (CBuchung::*getText)() const) {
         Bind<CBuchung>(
@@ -129,8 +128,6 @@ protected:
     void UpdateControls() override {
         auto& sheet = GetSheet();
         sheet.Show({Hinweis}, !sheet.GetText(Hinweis).empty());
-        // For a window too narrow for all of them.
-        if (GetEntry()) sheet.Get(Hinweis)->setToolTip(ToQt(GetBooking().Info.Trimmed()));
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
         // Nothing is changed by searching.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);

@@ -5,6 +5,8 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTest>
 
@@ -109,9 +111,11 @@ protected:
 
 TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersTheirs) {
     ExpectShipped();
+    // Beside the other, and with more room for its many columns.
     m_frame->ShowPane(Accounts);
-    EXPECT_EQ(Dock(Accounts).height(), 317);
-    EXPECT_EQ(Dock(Dependent).height(), 143);
+    EXPECT_EQ(Dock(Accounts).height(), 143);
+    EXPECT_EQ(Dock(Accounts).y(), Dock(Dependent).y());
+    EXPECT_NEAR(Dock(Accounts).width(), 2 * Dock(Dependent).width(), 20);
     m_frame->ShowPane(Accounts, false);
     ExpectShipped();
 
@@ -296,6 +300,45 @@ TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
     m_frame->ShowPane(Pane::Belege);
     for (QWidget* window : std::initializer_list<QWidget*>{m_frame.get(), &Dock(Dependent), &Dock(Pane::Belege)})
         EXPECT_TRUE(window->screen()->availableGeometry().contains(window->geometry()));
+}
+
+// Where what came below lay on what was there.
+TEST_F(Layout, AnOlderOneIsTakenOver) {
+    for (const bool arranged : {false, true}) {
+        SCOPED_TRACE(arranged);
+        m_frame->SendCommand(Cmd::ResetLayout), Rest();
+        auto* site = static_cast<QMainWindow*>(Dock(Dependent).parentWidget());
+        site->splitDockWidget(&Dock(Accounts), &Dock(Dependent), Qt::Vertical);
+        m_frame->ShowPane(Accounts, arranged);
+        Widen(Pane::Muster, 100);
+        m_frame->close();
+        std::vector<uint8_t> bytes = m_settings.GetBytes("Settings", "WindowLayout");
+        // The widths of those side by side stand at the end.
+        QByteArray widths;
+        QDataStream stream(&widths, QIODevice::WriteOnly);
+        QMap<QString, int> none;
+        for (const DockPane& pane : GetDockPanes()) none[QString::number(pane.Id)] = 0;
+        stream << none;
+        bytes.resize(bytes.size() - widths.size());
+        m_settings.Set("Settings", "WindowLayout", bytes);
+        Start();
+        EXPECT_EQ(Dock(Pane::Muster).width(), 363);
+        EXPECT_EQ(m_frame->IsPaneShown(Accounts), arranged);
+        m_frame->ShowPane(Accounts), Rest();
+        EXPECT_EQ(Dock(Accounts).y() < Dock(Dependent).y(), arranged);
+    }
+}
+
+TEST_F(Layout, AWholeBookingFitsTheCommonestSmallScreen) {
+    Resize(1366, 748);
+    ProjectWindow& project = OpenExample();
+    project.SelectNewestBooking(), Rest();
+    ASSERT_TRUE(project.GetSelectedEntry()->As<CBuchung>());
+    EXPECT_EQ(project.GetTree().width(), 400);
+    for (const int pane : {0, Accounts, +Pane::Meldungen}) {
+        if (pane) m_frame->ShowPane(pane), Rest();
+        EXPECT_EQ(project.GetForm().findChild<QScrollArea*>()->verticalScrollBar()->maximum(), 0) << pane;
+    }
 }
 
 TEST_F(Layout, ADamagedLayoutGivesTheShippedOne) {
