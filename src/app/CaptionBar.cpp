@@ -43,7 +43,10 @@ CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetN
 
 void CaptionBar::SetFilter(const CString& filter) {
     m_filter = ToQt(filter).trimmed();
-    m_version->setText(filter.IsEmpty() ? ToQt(LoadStr(Str::ProgramName) + " " + GetProgramVersion()) : QString());
+    // The menu bar makes room anew for a corner that comes.
+    m_version->hide();
+    m_version->setText(ToQt(LoadStr(Str::ProgramName) + " " + GetProgramVersion()));
+    m_version->setVisible(m_filter.isEmpty());
     setAccessibleName(m_filter);
     setFixedHeight(sizeHint().height());
     setVisible(true);

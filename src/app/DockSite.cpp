@@ -186,9 +186,13 @@ void DockSite::NoteDraggedSizes() {
         for (QDockWidget* dock : docks) SetExtent(*dock, Measure(*dock));
         Along(direction, m_room) = Along(direction, centralWidget()->size().boundedTo(ProjectRoom));
     }
-    for (const auto& [dragged, size] : before) {
+    // Unless one of them has come or gone by that.
+    const std::vector<QDockWidget*> shown = GetDocksInFront();
+    if (shown.size() != before.size()) return;
+    for (QDockWidget* dragged : shown) {
         const int width = GetPlace(*dragged).width();
-        if (IsSide(dockWidgetArea(dragged)) || width == size.width()) continue;
+        if (IsSide(dockWidgetArea(dragged)) || !before.contains(dragged) || width == before.at(dragged).width())
+            continue;
         for (QDockWidget* dock : tabifiedDockWidgets(dragged) + QList{dragged}) m_sizes.at(dock).InRow = width;
     }
 }
@@ -260,7 +264,8 @@ void DockSite::Save(QDataStream& stream) const {
     QMap<QString, int> inRow;
     for (const auto& [dock, sizes] : m_sizes)
         wanted[dock->objectName()] = sizes.Wanted, inRow[dock->objectName()] = sizes.InRow;
-    stream << saveState() << wanted << m_new << m_room << inRow;
+    stream << saveState() << wanted << m_new << m_room;
+    if (!m_isStacked) stream << inRow;
 }
 
 bool DockSite::Restore(QDataStream& stream) {
@@ -268,8 +273,8 @@ bool DockSite::Restore(QDataStream& stream) {
     QMap<QString, QSize> wanted;
     QMap<QString, int> inRow;
     stream >> state >> wanted >> m_new >> m_room;
-    m_wasStacked = stream.atEnd();
-    if (!m_wasStacked) stream >> inRow;
+    m_isStacked = stream.atEnd();
+    if (!m_isStacked) stream >> inRow;
     for (auto& [dock, sizes] : m_sizes)
         sizes.Wanted = wanted.value(dock->objectName(), {0, 0}), sizes.InRow = inRow.value(dock->objectName());
     return stream.status() == QDataStream::Ok && restoreState(state);
@@ -278,6 +283,7 @@ bool DockSite::Restore(QDataStream& stream) {
 void DockSite::Reset(const QByteArray& state) {
     m_new.clear();
     m_room = ProjectRoom;
+    m_isStacked = false;
     m_resetting = true;
     for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0}, sizes.InRow = 0, dock->setFloating(false);
     restoreState(state);

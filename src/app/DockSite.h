@@ -30,8 +30,9 @@ public:
 
     void Save(QDataStream& stream) const;
     bool Restore(QDataStream& stream);
-    // The restored layout is of the time when what came above or below lay on what was there.
-    bool WasStacked() const { return m_wasStacked; }
+    // Whether the layout is still of the time when what came below lay on what was there.
+    bool IsStacked() const { return m_isStacked; }
+    void SetUnstacked() { m_isStacked = false; }
     // To places that saveState gave, with none of the user's sizes.
     void Reset(const QByteArray& state);
 
@@ -67,5 +68,5 @@ private:
     QSize m_room;
     QTimer m_fitSoon;
     // Qt sends resize events while its layout is half built.
-    bool m_resetting = false, m_wasStacked = false;
+    bool m_resetting = false, m_isStacked = false;
 };

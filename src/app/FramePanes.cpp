@@ -187,7 +187,7 @@ bool FramePanes::Restore(QDataStream& stream) {
     QList<int> folded;
     stream >> folded;
     if (!m_site->Restore(stream)) return false;
-    if (m_site->WasStacked()) Unstack();
+    if (m_site->IsStacked()) Unstack();
     for (const int id : folded)
         if (m_panes.contains(id)) Fold(id);
     return true;
@@ -202,19 +202,20 @@ void FramePanes::Unstack() {
         return dock->isHidden() && !dock->isFloating() &&
                m_site->dockWidgetArea(const_cast<QDockWidget*>(dock)) == Qt::BottomDockWidgetArea;
     };
-    // What the user has arranged there stays.
+    // What the user sees there stays, until he has closed it.
     for (size_t i = 0; i + 1 < groups.size(); ++i)
         if (!std::ranges::all_of(groups[i], isAway)) return;
-    QDockWidget* last = nullptr;
-    for (const std::vector<int>& group : groups) {
-        QDockWidget* first = m_panes.at(group.front()).Dock;
-        if (m_site->dockWidgetArea(first) != Qt::BottomDockWidgetArea || first->isFloating()) return;
-        if (last) m_site->splitDockWidget(last, first, Qt::Horizontal);
-        last = first;
-    }
+    const auto getFirst = [&](size_t group) { return m_panes.at(groups[group].front()).Dock; };
+    QDockWidget* shown = getFirst(groups.size() - 1);
+    if (m_site->dockWidgetArea(shown) != Qt::BottomDockWidgetArea || shown->isFloating()) return;
+    // None beside the pane with tabs, where Qt makes only further ones.
+    m_site->splitDockWidget(getFirst(0), shown, Qt::Horizontal);
+    for (size_t i = 1; i + 1 < groups.size(); ++i)
+        m_site->splitDockWidget(getFirst(i - 1), getFirst(i), Qt::Horizontal);
     for (const std::vector<int>& group : groups)
         for (const int id : group)
             if (id != group.front()) m_site->tabifyDockWidget(m_panes.at(group.front()).Dock, m_panes.at(id).Dock);
+    m_site->SetUnstacked();
 }
 
 void FramePanes::Reset() {

@@ -20,7 +20,7 @@ class ProjectWindow : public QSplitter, public ICommandTarget, private TreeView 
 
 public:
     // The width in which a form can be worked with. Tree and panes give way to keep it.
-    static constexpr int FormRoom = 630;
+    static constexpr int FormRoom = 660;
 
     explicit ProjectWindow(std::unique_ptr<CTreeDocument> document);
     ~ProjectWindow() override;

@@ -109,7 +109,6 @@ public:
 
     // How it shows itself (CBuchung_Verhalten.cpp, like all that follows).
     CString GetCaption() const override;
-    CString GetTreeCaption() const override;
     int GetImage() const override;
     // Fills Info with what is wrong, for the form to show.
     void PrepareDisplay() override;
@@ -169,8 +168,6 @@ public:
     void ShowDokumentInExplorer();
 
 private:
-    // The widths are those of date and voucher number in columns, in letters.
-    CString MakeCaption(int dateWidth, int numberWidth) const;
     void JoinProject();
     void UpdateFilterStatus();
     // A missing account from the rules of its groups, also for the bookings below (rules/Gruppenregeln.cpp).

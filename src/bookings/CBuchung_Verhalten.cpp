@@ -1,10 +1,10 @@
 // What a booking does besides counting: how it shows itself, when it is locked, and what happens to it in its life.
 #include <map>
 #include <set>
-#include <unordered_map>
 
 #include "bookings/Anfragen.h"
 #include "bookings/Buchungskonten.h"
+#include "bookings/Buchungszeile.h"
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
@@ -30,56 +30,7 @@
 
 // The project tree
 
-namespace {
-
-// The longest voucher number among the bookings below an entry, in letters. Looked for once it is needed.
-class Nummernbreiten {
-public:
-    explicit Nummernbreiten(CTreeDocument&) {}
-
-    int Get(CTreeEntry& parent) {
-        const auto [found, isNew] = m_widths.try_emplace(&parent);
-        auto list = isNew ? parent.GetType().GetListFor(CBuchung::Type) : nullptr;
-        if (list)
-            for (auto& entry : list->In(parent).GetEntries())
-                found->second = std::max(found->second, static_cast<const CBuchung&>(*entry).Belegnummer.GetLength());
-        return found->second;
-    }
-
-private:
-    std::unordered_map<const CTreeEntry*, int> m_widths;
-};
-
-}  // namespace
-
-constexpr int Datumsbreite = 13, Nummernbreite = 8;
-
-CString CBuchung::GetCaption() const { return MakeCaption(Datumsbreite, Nummernbreite); }
-
-// The blanks that none of the bookings around it needs leave room for its text.
-CString CBuchung::GetTreeCaption() const {
-    constexpr int LongestDate = 10;
-    if (!GetDocument() || !GetParent()) return GetCaption();
-    // It may be a copy that is just being typed into.
-    const int longest =
-        std::max(GetDocument()->Computed<Nummernbreiten>().Get(*GetParent()), GetBelegnummer().GetLength());
-    return MakeCaption(LongestDate + 1, std::min(longest + 1, Nummernbreite));
-}
-
-CString CBuchung::MakeCaption(int dateWidth, int numberWidth) const {
-    CString date = DateStr(GetDatum()), amount = BetragStr(GetBetrag()), number = GetBelegnummer();
-    CString text = GetBuchungstextAufgeloest(" / ");
-    text.Remove('\r');
-    text.Replace("\n", " / ");
-    if (g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum) {
-        constexpr int WidestAmount = 100;
-        // An amount that is cut reads as another one.
-        const int width =
-            std::max(std::min(g_Options.Zeichenanzahl_Betrag_im_Projektbaum, WidestAmount), amount.GetLength());
-        return PadRight(date, dateWidth) + PadLeft(amount, width) + " " + PadLeft(number, numberWidth) + "  " + text;
-    }
-    return AppendSpaceIfNotEmpty(date) + AppendSpaceIfNotEmpty(amount) + AppendSpaceIfNotEmpty(number) + text;
-}
+CString CBuchung::GetCaption() const { return MakeBuchungszeile(*this, {}); }
 
 int CBuchung::GetImage() const {
     if (CheckRegeln()) return Img::Buchung::BreaksRule;

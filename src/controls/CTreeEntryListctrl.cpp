@@ -198,6 +198,8 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     setItemDelegate(new Delegate(*m_model));
     setRootIsDecorated(false);
     setUniformRowHeights(true);
+    // Titles and a row. A low pane with tabs below it has room for little more.
+    setMinimumHeight(48);
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
     header()->setResizeContentsPrecision(100);

@@ -91,9 +91,7 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     if (auto box = AsBox(control)) connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
     if (auto tabs = qobject_cast<QTabWidget*>(control))
         connect(m_tabs = tabs, &QTabWidget::currentChanged, this, &ControlSheet::OnPageChanged);
-    DialogLayout::Place place = spec.Place;
-    place.IsLine = ControlKind::Of(spec).Is == ControlKind::Input && !place.Tall;
-    static_cast<DialogLayout*>(parent->layout())->Add(control, place);
+    static_cast<DialogLayout*>(parent->layout())->Add(control, spec.Place);
     m_controls[id] = {control, &access, m_specs.size()};
     m_specs.push_back(spec);
     SetEntered(id, false);

@@ -1,7 +1,10 @@
 #include "controls/DialogLayout.h"
 
 #include <QCheckBox>
+#include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
 #include <QRadioButton>
 #include <QWidget>
 #include <algorithm>
@@ -10,6 +13,7 @@ namespace {
 
 // The least room, in pixels, of what shares what is left.
 constexpr int LeastWidth = 120, LeastHeight = 72;
+// A line that crosses a whole screen can't be taken in.
 constexpr int LongestLine = 700;
 // Lines of 12 and 13 units stand side by side.
 constexpr int LineHeight = 13;
@@ -21,6 +25,10 @@ int HeightOf(const QRect& rect) {
 bool IsMereText(const QWidget& widget) {
     return qobject_cast<const QLabel*>(&widget) || qobject_cast<const QCheckBox*>(&widget) ||
            qobject_cast<const QRadioButton*>(&widget);
+}
+bool IsField(const QWidget& widget) {
+    return qobject_cast<const QLineEdit*>(&widget) || qobject_cast<const QComboBox*>(&widget) ||
+           qobject_cast<const QPlainTextEdit*>(&widget);
 }
 int EndOf(const QRect& rect) { return rect.y() + HeightOf(rect); }
 
@@ -125,11 +133,14 @@ void DialogLayout::setGeometry(const QRect& all) {
     QLayout::setGeometry(all);
     const int spare = std::max(0, all.height() - minimumSize().height());
     const QRect rect = all.marginsRemoved(contentsMargins());
-    // All lines end at the same place.
+    // All of them end at the same place.
+    const auto isLine = [](const Item& item) {
+        return item.Where.Wide && !item.Where.Tall && IsField(*item.What->widget());
+    };
     int endOfLines = rect.right();
     for (auto& band : m_bands)
         for (auto item : band.Items)
-            if (item->Where.Wide && item->Where.IsLine)
+            if (isLine(*item))
                 endOfLines = std::min(
                     endOfLines, rect.left() + LongestLine + qRound((item->Where.Rect.x() - m_left) * m_across) - 1);
     const bool anyTall = std::any_of(m_bands.begin(), m_bands.end(), [](auto& band) { return band.Tall; });
@@ -151,7 +162,7 @@ void DialogLayout::setGeometry(const QRect& all) {
             QRect target(rect.left() + qRound((place.x() - m_left) * m_across),
                          top + qRound((place.y() - band.Top) * m_down), qRound(place.width() * m_across),
                          qRound(HeightOf(place) * m_down));
-            if (item->Where.Wide) target.setRight(item->Where.IsLine ? endOfLines : rect.right());
+            if (item->Where.Wide) target.setRight(isLine(*item) ? endOfLines : rect.right());
             if (item->Where.Tall) target.setBottom(top + height - 1);
             item->What->setGeometry(target);
         }

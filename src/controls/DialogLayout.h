@@ -16,7 +16,6 @@ public:
     struct Place {
         QRect Rect;  // in dialog units
         bool Wide = false, Tall = false;
-        bool IsLine = false;  // one of text: across a whole screen it could not be taken in
     };
     void Add(QWidget* widget, const Place& place);
     // The lowest place taken so far, in dialog units.

@@ -15,6 +15,7 @@
 
 namespace {
 
+// Texts, also hints and what is disabled, have a contrast of 4.5 : 1 or more to all that is no mark.
 const LookColors Light = {
     .Accent = {47, 109, 181},
     .Border = {200, 205, 214},

@@ -12,7 +12,7 @@ void ApplyLook(Look look);
 
 struct LookColors {
     QColor Accent, Border;
-    // Text, and what is disabled or only a hint. Both can be read on all that is no mark: at 4.5 : 1 or more.
+    // Text, and what is disabled.
     QColor Ink, FadedInk;
     // Windows and headers; buttons under the pointer; buttons held down; what is selected.
     QColor Window, Hover, Pressed, Selected;

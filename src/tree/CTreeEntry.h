@@ -110,8 +110,6 @@ public:
 
     // How it shows itself.
     virtual CString GetCaption() const { return "***"; }
-    // In the project tree, where its like stand around it: they tell how much room its parts need.
-    virtual CString GetTreeCaption() const { return GetCaption(); }
     virtual CString GetTitle() const { return GetCaption(); }
     virtual CString GetToolTip() const { return GetTitle(); }
     virtual CString GetListText() const { return GetCaption(); }

@@ -304,12 +304,13 @@ TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
 
 // Where what came below lay on what was there.
 TEST_F(Layout, AnOlderOneIsTakenOver) {
+    constexpr int Calendar = Pane::Terminkalender;
     for (const bool arranged : {false, true}) {
         SCOPED_TRACE(arranged);
         m_frame->SendCommand(Cmd::ResetLayout), Rest();
         auto* site = static_cast<QMainWindow*>(Dock(Dependent).parentWidget());
-        site->splitDockWidget(&Dock(Accounts), &Dock(Dependent), Qt::Vertical);
-        m_frame->ShowPane(Accounts, arranged);
+        site->splitDockWidget(&Dock(Calendar), &Dock(Dependent), Qt::Vertical);
+        m_frame->ShowPane(Calendar, arranged);
         Widen(Pane::Muster, 100);
         m_frame->close();
         std::vector<uint8_t> bytes = m_settings.GetBytes("Settings", "WindowLayout");
@@ -323,9 +324,9 @@ TEST_F(Layout, AnOlderOneIsTakenOver) {
         m_settings.Set("Settings", "WindowLayout", bytes);
         Start();
         EXPECT_EQ(Dock(Pane::Muster).width(), 363);
-        EXPECT_EQ(m_frame->IsPaneShown(Accounts), arranged);
-        m_frame->ShowPane(Accounts), Rest();
-        EXPECT_EQ(Dock(Accounts).y() < Dock(Dependent).y(), arranged);
+        EXPECT_EQ(m_frame->IsPaneShown(Calendar), arranged);
+        m_frame->ShowPane(Calendar), Rest();
+        EXPECT_EQ(Dock(Calendar).y() < Dock(Dependent).y(), arranged);
     }
 }
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "bookings/Books.h"
+#include "bookings/Buchungszeile.h"
 #include "bookings/Messages.h"
 #include "bookings/Nachrichten.h"
 #include "platform/Clock.h"
@@ -53,11 +54,11 @@ TEST_F(BuchungTest, Caption) {
     EXPECT_EQ(booking.GetCaption(), "31.01.2024   1.234,50     R-17  Büro / Material");
 
     // In the tree the columns are as wide as the group needs.
-    EXPECT_EQ(booking.GetTreeCaption(), "31.01.2024 1.234,50  R-17  Büro / Material");
+    EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50  R-17  Büro / Material");
     ChangeEntry(Add(Gruppe, "1"), [&] { Gruppe.Buchungen[0].Belegnummer = "R-1000"; }, {.Ask = Asked::Nobody});
-    EXPECT_EQ(booking.GetTreeCaption(), "31.01.2024 1.234,50    R-17  Büro / Material");
+    EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50    R-17  Büro / Material");
     booking.Belegnummer = "R-2024/00017";
-    EXPECT_EQ(booking.GetTreeCaption(), "31.01.2024 1.234,50 R-2024/0  Büro / Material");
+    EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50 R-2024/0  Büro / Material");
 }
 
 TEST_F(BuchungTest, PictureShowsTheMostImportantState) {
