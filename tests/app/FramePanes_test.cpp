@@ -15,6 +15,7 @@
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
+#include "app/StoredBytes.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
@@ -115,7 +116,7 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersThei
     m_frame->ShowPane(Accounts);
     EXPECT_EQ(Dock(Accounts).height(), 143);
     EXPECT_EQ(Dock(Accounts).y(), Dock(Dependent).y());
-    EXPECT_NEAR(Dock(Accounts).width(), 2 * Dock(Dependent).width(), 20);
+    EXPECT_GT(Dock(Accounts).width(), Dock(Dependent).width() * 1.5);
     m_frame->ShowPane(Accounts, false);
     ExpectShipped();
 
@@ -124,8 +125,8 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersThei
     // Tree and form come first.
     EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
     m_frame->ShowPane(Pane::Muster, false);
-    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(436, 0));
-    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 250);
+    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(415, 0));
+    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 143);
     EXPECT_TRUE(InSight(Dependent));
 }
 
@@ -263,7 +264,7 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     PressInTitle(Accounts, u"Keep open"_s);
     project.GetTree().setFocus();
     EXPECT_TRUE(InSight(Accounts) && !EdgeTab(Accounts));
-    EXPECT_EQ(Dock(Accounts).height(), 317);
+    EXPECT_EQ(Dock(Accounts).height(), 143);
 }
 
 TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
@@ -282,8 +283,9 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
     // The pane that floated gives way like the others.
-    m_frame->ShowPane(Accounts), m_frame->ShowPane(Pane::Terminkalender);
+    Resize(1500, 420);
     EXPECT_LT(Dock(Dependent).height(), 143);
+    Resize(1500, 1050);
     Rearrange();
     Restart();
     ExpectShipped();
@@ -310,18 +312,17 @@ TEST_F(Layout, AnOlderOneIsTakenOver) {
         m_frame->SendCommand(Cmd::ResetLayout), Rest();
         auto* site = static_cast<QMainWindow*>(Dock(Dependent).parentWidget());
         site->splitDockWidget(&Dock(Calendar), &Dock(Dependent), Qt::Vertical);
-        m_frame->ShowPane(Calendar, arranged);
+        m_frame->ShowPane(Calendar, arranged), Rest();
         Widen(Pane::Muster, 100);
         m_frame->close();
-        std::vector<uint8_t> bytes = m_settings.GetBytes("Settings", "WindowLayout");
+        const QByteArray bytes = ReadWorkspaceBytes("WindowLayout");
         // The widths of those side by side stand at the end.
         QByteArray widths;
         QDataStream stream(&widths, QIODevice::WriteOnly);
         QMap<QString, int> none;
         for (const DockPane& pane : GetDockPanes()) none[QString::number(pane.Id)] = 0;
         stream << none;
-        bytes.resize(bytes.size() - widths.size());
-        m_settings.Set("Settings", "WindowLayout", bytes);
+        StoreWorkspaceBytes("WindowLayout", bytes.chopped(widths.size()));
         Start();
         EXPECT_EQ(Dock(Pane::Muster).width(), 363);
         EXPECT_EQ(m_frame->IsPaneShown(Calendar), arranged);

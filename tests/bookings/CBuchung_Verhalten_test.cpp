@@ -55,7 +55,8 @@ TEST_F(BuchungTest, Caption) {
 
     // In the tree the columns are as wide as the group needs.
     EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50  R-17  Büro / Material");
-    ChangeEntry(Add(Gruppe, "1"), [&] { Gruppe.Buchungen[0].Belegnummer = "R-1000"; }, {.Ask = Asked::Nobody});
+    auto& other = Add(Gruppe, "1");
+    ChangeEntry(other, [&] { other.Belegnummer = "R-1000"; }, {.Ask = Asked::Nobody});
     EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50    R-17  Büro / Material");
     booking.Belegnummer = "R-2024/00017";
     EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50 R-2024/0  Büro / Material");
