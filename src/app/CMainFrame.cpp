@@ -97,7 +97,7 @@ CMainFrame::CMainFrame()
     : m_projects(new QTabWidget), m_client(new QStackedWidget), m_printer(std::make_unique<DesktopPrinter>()) {
     g_pMainFrame = this;
     // First, since some widgets keep the pictures of the style that they were made in.
-    OnApplicationLook(Settings::User().GetInt(WorkspaceSection, ApplicationLook, Cmd::Look2000));
+    OnApplicationLook(GetApplicationLook());
     g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
 
     m_projects->setDocumentMode(true);
@@ -384,7 +384,7 @@ QMenu* CMainFrame::createPopupMenu() {
 
 void CMainFrame::CreateCaptionBar() {
     addToolBarBreak();
-    addToolBar(m_captionBar = new CaptionBar);
+    addToolBar(m_captionBar = new CaptionBar(*menuBar()));
 }
 
 void CMainFrame::SetFilterText(const CString& text) { m_captionBar->SetFilter(text); }
@@ -428,6 +428,10 @@ void CMainFrame::ResetLayout() {
     m_panes->Reset();
     for (const DockPane& pane : GetDockPanes())
         if (IsPaneShown(pane.Id)) m_infoWindows->TakeSelection(pane.Id);
+}
+
+int CMainFrame::GetApplicationLook() {
+    return Settings::User().GetInt(WorkspaceSection, ApplicationLook, Cmd::Look2000);
 }
 
 void CMainFrame::OnApplicationLook(int look) {

@@ -61,7 +61,9 @@ public:
 
     // The filter that holds, in the caption bar. Empty: every booking counts.
     void SetFilterText(const CString& text);
-    void OnApplicationLook(int look);
+    // The command of the look in force, and another one.
+    static int GetApplicationLook();
+    static void OnApplicationLook(int look);
     void ResetLayout();
 
 protected:

@@ -142,7 +142,10 @@ void CProjectTree::OnCollapsed(const QModelIndex& index) {
 
 void CProjectTree::OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor) {
     m_model.OnInserted(entry, predecessor);
-    OpenAbove(m_model.GetRow(entry));
+    const QModelIndex row = m_model.GetRow(entry);
+    OpenAbove(row);
+    // Who pastes or drops a group behind an unfolded one would not see it arrive.
+    if (hasFocus()) scrollTo(row);
 }
 
 CTreeEntry& CProjectTree::Rebuild(CTreeEntry& root) {

@@ -1,5 +1,7 @@
 #include "app/CaptionBar.h"
 
+#include <QLabel>
+#include <QMenuBar>
 #include <QPainter>
 
 #include "controls/Look.h"
@@ -26,40 +28,47 @@ QPixmap GetFilterPicture(const QColor& ink, qreal pixelRatio) {
 
 }  // namespace
 
-CaptionBar::CaptionBar() {
+CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetNow())))) {
     setObjectName(QString::number(Cmd::CaptionBar));
     setMovable(false);
-    Show(DateStr(GetNow()), false);
+    QFont letters = font();
+    letters.setBold(true);
+    setFont(letters);
+    // Greyed, as what is no menu.
+    m_version->setEnabled(false);
+    m_version->setContentsMargins(FormMargin, 0, FormMargin, 0);
+    menus.setCornerWidget(m_version);
+    hide();
 }
 
 void CaptionBar::SetFilter(const CString& filter) {
-    Show(filter.IsEmpty() ? LoadStr(Str::ProgramName) + " " + GetProgramVersion() : filter, !filter.IsEmpty());
-}
-
-void CaptionBar::Show(const CString& text, bool isFilter) {
-    m_text = ToQt(text).trimmed(), m_isFilter = isFilter;
-    setAccessibleName(m_text);
-    QFont letters = font();
-    letters.setBold(isFilter);
-    setFont(letters);
+    m_filter = ToQt(filter).trimmed();
+    // The menu bar makes room anew for a corner that comes.
+    m_version->hide();
+    m_version->setText(ToQt(LoadStr(Str::ProgramName) + " " + GetProgramVersion()));
+    m_version->setVisible(m_filter.isEmpty());
+    setAccessibleName(m_filter);
     setFixedHeight(sizeHint().height());
+    setVisible(true);
     update();
 }
 
+void CaptionBar::setVisible(bool) { QToolBar::setVisible(!m_filter.isEmpty()); }
+
 QSize CaptionBar::sizeHint() const {
-    return {fontMetrics().horizontalAdvance(m_text) + PictureSize + FormSpacing + 2 * FormMargin,
-            fontMetrics().height() + (m_isFilter ? FormSpacing : 0)};
+    return {fontMetrics().horizontalAdvance(m_filter) + PictureSize + FormSpacing + 2 * FormMargin,
+            fontMetrics().height() + FormSpacing};
 }
 
 void CaptionBar::paintEvent(QPaintEvent*) {
     QPainter painter(this);
-    const QColor ink = m_isFilter ? GetColors().Row : GetColors().FadedInk;
-    if (m_isFilter) painter.fillRect(rect(), GetColors().Accent);
+    const QColor ink = GetColors().Row;
+    painter.fillRect(rect(), GetColors().Accent);
     painter.setPen(ink);
     QRect room = rect().adjusted(FormMargin, 0, -FormMargin, 0), text;
     painter.drawText(room, Qt::AlignRight | Qt::AlignVCenter | Qt::TextSingleLine,
-                     fontMetrics().elidedText(m_text, Qt::ElideRight, room.width() - PictureSize - FormSpacing), &text);
-    if (!m_isFilter) return;
+                     fontMetrics().elidedText(m_filter, Qt::ElideRight, room.width() - PictureSize - FormSpacing),
+                     &text);
 
     const QPoint picture(text.left() - FormSpacing - PictureSize, (height() - PictureSize) / 2);
     painter.drawPixmap(picture, GetFilterPicture(ink, devicePixelRatio()));

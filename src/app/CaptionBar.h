@@ -1,26 +1,30 @@
-// The strip under the toolbars. A filter changes every balance, so with one it is a band in the accent colour; without,
-// it is one quiet line.
+// Says what the figures hold for. A filter changes every balance, so it is a band in the accent colour under the
+// toolbars. Without one there is no band: the program's version stands at the end of the menu bar, where it costs no
+// room.
 #pragma once
 
 #include <QToolBar>
 
 #include "platform/CString.h"
 
+class QLabel;
+class QMenuBar;
+
 class CaptionBar : public QToolBar {
 public:
     // Shows today's date until a project says what holds.
-    CaptionBar();
+    explicit CaptionBar(QMenuBar& menus);
 
-    // Empty: every booking counts, and the bar names the program.
+    // Empty: every booking counts, and the program is named.
     void SetFilter(const CString& filter);
     QSize sizeHint() const override;
+    // Whatever a stored layout says: it is there while there is a filter.
+    void setVisible(bool on) override;
 
 protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
-    void Show(const CString& text, bool isFilter);
-
-    QString m_text;
-    bool m_isFilter = false;
+    QLabel* m_version;
+    QString m_filter;
 };

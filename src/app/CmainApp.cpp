@@ -4,6 +4,7 @@
 #include <clocale>
 
 #include "app/CMainFrame.h"
+#include "app/ProjectWindow.h"
 #include "app/SuddenEnd.h"
 #include "controls/DesktopUser.h"
 #include "controls/Keys.h"
@@ -46,6 +47,8 @@ int CmainApp::Run() {
     g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();
     TryLog("Start program");
+    // Also for what is said before there is a frame.
+    CMainFrame::OnApplicationLook(CMainFrame::GetApplicationLook());
     SeedDefaultWorkspaceLayout();
     g_Options.Load();
     if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
@@ -63,7 +66,9 @@ int CmainApp::Run() {
             path = recent.front();
         if (!path.IsEmpty()) frame.OpenDocumentFile(path);
         frame.RestoreOwnCopies();
-        if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei())) frame.OpenExample();
+        if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei()) &&
+            frame.OpenExample())
+            frame.GetActiveProject()->SelectNewestBooking();
     });
     const int result = exec();
     TryLog("Exit program");

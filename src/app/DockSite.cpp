@@ -112,7 +112,26 @@ void DockSite::Settle(QDockWidget& dock) {
         if (!tab->isHidden()) model = tab;
     if (m_sizes.at(model).Wanted.isNull() || m_new.contains(model->objectName())) m_new << dock.objectName();
     SetExtent(dock, GetExtent(*model));
+    ShareRow(dock);
     Fit();
+}
+
+void DockSite::ShareRow(QDockWidget& dock) {
+    if (IsSide(dockWidgetArea(&dock))) return;
+    QList<QDockWidget*> row;
+    int needed = 0, room = 0;
+    for (QDockWidget* other : GetDocksInFront()) {
+        if (GetBand(*other) != GetBand(dock)) continue;
+        row << other;
+        needed += other->widget()->sizeHint().width();
+        room += other->width();
+    }
+    QList<int> widths;
+    for (QDockWidget* other : row) {
+        const int users = m_sizes.at(other).InRow;
+        widths << (users ? users : room * other->widget()->sizeHint().width() / needed);
+    }
+    resizeDocks(row, widths, Qt::Horizontal);
 }
 
 void DockSite::Fit() {
@@ -162,9 +181,19 @@ void DockSite::NoteDraggedSizes() {
         std::vector<QDockWidget*> docks = GetDocksInFront();
         std::erase_if(docks,
                       [&](auto* dock) { return !before.contains(dock) || Across(dockWidgetArea(dock)) != direction; });
-        if (std::ranges::all_of(docks, [&](auto* dock) { return Measure(*dock) == before.at(dock); })) continue;
+        if (std::ranges::all_of(docks, [&](auto* dock) { return Measure(*dock) == Along(direction, before.at(dock)); }))
+            continue;
         for (QDockWidget* dock : docks) SetExtent(*dock, Measure(*dock));
         Along(direction, m_room) = Along(direction, centralWidget()->size().boundedTo(ProjectRoom));
+    }
+    // Unless one of them has come or gone by that.
+    const std::vector<QDockWidget*> shown = GetDocksInFront();
+    if (shown.size() != before.size()) return;
+    for (QDockWidget* dragged : shown) {
+        const int width = GetPlace(*dragged).width();
+        if (IsSide(dockWidgetArea(dragged)) || !before.contains(dragged) || width == before.at(dragged).width())
+            continue;
+        for (QDockWidget* dock : tabifiedDockWidgets(dragged) + QList{dragged}) m_sizes.at(dock).InRow = width;
     }
 }
 
@@ -172,7 +201,7 @@ bool DockSite::event(QEvent* event) {
     const bool handled = QMainWindow::event(event);
     switch (event->type()) {
         case QEvent::MouseButtonPress:
-            for (QDockWidget* dock : GetDocksInFront()) m_beforeDrag[dock] = Measure(*dock);
+            for (QDockWidget* dock : GetDocksInFront()) m_beforeDrag[dock] = GetPlace(*dock).size();
             break;
         case QEvent::MouseButtonRelease:
             NoteDraggedSizes();
@@ -232,23 +261,31 @@ bool DockSite::TearOff(QTabBar& tabs, const QMouseEvent& move) {
 
 void DockSite::Save(QDataStream& stream) const {
     QMap<QString, QSize> wanted;
-    for (const auto& [dock, sizes] : m_sizes) wanted[dock->objectName()] = sizes.Wanted;
+    QMap<QString, int> inRow;
+    for (const auto& [dock, sizes] : m_sizes)
+        wanted[dock->objectName()] = sizes.Wanted, inRow[dock->objectName()] = sizes.InRow;
     stream << saveState() << wanted << m_new << m_room;
+    if (!m_isStacked) stream << inRow;
 }
 
 bool DockSite::Restore(QDataStream& stream) {
     QByteArray state;
     QMap<QString, QSize> wanted;
+    QMap<QString, int> inRow;
     stream >> state >> wanted >> m_new >> m_room;
-    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = wanted.value(dock->objectName(), {0, 0});
+    m_isStacked = stream.atEnd();
+    if (!m_isStacked) stream >> inRow;
+    for (auto& [dock, sizes] : m_sizes)
+        sizes.Wanted = wanted.value(dock->objectName(), {0, 0}), sizes.InRow = inRow.value(dock->objectName());
     return stream.status() == QDataStream::Ok && restoreState(state);
 }
 
 void DockSite::Reset(const QByteArray& state) {
     m_new.clear();
     m_room = ProjectRoom;
+    m_isStacked = false;
     m_resetting = true;
-    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0}, dock->setFloating(false);
+    for (auto& [dock, sizes] : m_sizes) sizes.Wanted = {0, 0}, sizes.InRow = 0, dock->setFloating(false);
     restoreState(state);
     m_resetting = false;
     Fit();

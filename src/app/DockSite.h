@@ -30,6 +30,9 @@ public:
 
     void Save(QDataStream& stream) const;
     bool Restore(QDataStream& stream);
+    // Whether the layout is still of the time when what came below lay on what was there.
+    bool IsStacked() const { return m_isStacked; }
+    void SetUnstacked() { m_isStacked = false; }
     // To places that saveState gave, with none of the user's sizes.
     void Reset(const QByteArray& state);
 
@@ -42,6 +45,7 @@ protected:
 private:
     struct Sizes {
         QSize First, Wanted{0, 0};  // 0: not shown there yet
+        int InRow = 0;              // the width that the user gave it beside others above or below; 0: none
     };
     std::vector<QDockWidget*> GetDocksInFront() const;
     // With the tabs below it.
@@ -50,17 +54,19 @@ private:
     std::pair<Qt::DockWidgetArea, int> GetBand(QDockWidget& dock) const;
     int Measure(QDockWidget& dock) const;
     void Fit(Qt::Orientation direction);
+    // Who stand beside each other above or below: as wide as the user made them, else as their contents need.
+    void ShareRow(QDockWidget& dock);
     void NoteDraggedSizes();
     // A tab that is dragged off its row takes its pane along.
     bool TearOff(QTabBar& tabs, const QMouseEvent& move);
 
     std::map<QDockWidget*, Sizes> m_sizes;
-    std::map<QDockWidget*, int> m_beforeDrag;
+    std::map<QDockWidget*, QSize> m_beforeDrag;
     // Shown for the first time, they are the last to give way, until the window gets smaller.
     QSet<QString> m_new;
     // What the panes leave to the projects; less where the user has dragged them further.
     QSize m_room;
     QTimer m_fitSoon;
     // Qt sends resize events while its layout is half built.
-    bool m_resetting = false;
+    bool m_resetting = false, m_isStacked = false;
 };

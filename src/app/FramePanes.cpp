@@ -79,7 +79,8 @@ void FramePanes::Arrange() {
     for (const PaneGroup& group : GetShippedPaneGroups()) {
         QDockWidget* dock = m_panes.at(group.Panes.front()).Dock;
         if (QDockWidget* inner = std::exchange(last[group.Edge], dock))
-            m_site->splitDockWidget(inner, dock, Qt::Vertical);
+            // One above the other they would leave the form no height.
+            m_site->splitDockWidget(inner, dock, IsSide(ToArea(group.Edge)) ? Qt::Vertical : Qt::Horizontal);
         else
             m_site->addDockWidget(ToArea(group.Edge), dock);
     }
@@ -186,9 +187,35 @@ bool FramePanes::Restore(QDataStream& stream) {
     QList<int> folded;
     stream >> folded;
     if (!m_site->Restore(stream)) return false;
+    if (m_site->IsStacked()) Unstack();
     for (const int id : folded)
         if (m_panes.contains(id)) Fold(id);
     return true;
+}
+
+void FramePanes::Unstack() {
+    std::vector<std::vector<int>> groups;
+    for (const PaneGroup& group : GetShippedPaneGroups())
+        if (group.Edge == DockEdge::Bottom) groups.push_back(group.Panes);
+    const auto isAway = [this](int id) {
+        const QDockWidget* dock = m_panes.at(id).Dock;
+        return dock->isHidden() && !dock->isFloating() &&
+               m_site->dockWidgetArea(const_cast<QDockWidget*>(dock)) == Qt::BottomDockWidgetArea;
+    };
+    // What the user sees there stays, until he has closed it.
+    for (size_t i = 0; i + 1 < groups.size(); ++i)
+        if (!std::ranges::all_of(groups[i], isAway)) return;
+    const auto getFirst = [&](size_t group) { return m_panes.at(groups[group].front()).Dock; };
+    QDockWidget* shown = getFirst(groups.size() - 1);
+    if (m_site->dockWidgetArea(shown) != Qt::BottomDockWidgetArea || shown->isFloating()) return;
+    // None beside the pane with tabs, where Qt makes only further ones.
+    m_site->splitDockWidget(getFirst(0), shown, Qt::Horizontal);
+    for (size_t i = 1; i + 1 < groups.size(); ++i)
+        m_site->splitDockWidget(getFirst(i - 1), getFirst(i), Qt::Horizontal);
+    for (const std::vector<int>& group : groups)
+        for (const int id : group)
+            if (id != group.front()) m_site->tabifyDockWidget(m_panes.at(group.front()).Dock, m_panes.at(id).Dock);
+    m_site->SetUnstacked();
 }
 
 void FramePanes::Reset() {

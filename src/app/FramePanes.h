@@ -49,6 +49,8 @@ private:
     };
     void Create(const DockPane& pane);
     void Arrange();
+    // In a layout of older days only: what is out of sight below comes beside what is there, no longer on it.
+    void Unstack();
     void Fold(int id);
     void Unfold(int id);
 

@@ -15,6 +15,8 @@ namespace {
 const CString Placement = "WindowPlacement";
 // What a desktop puts around a window. It tells only once the window is shown.
 constexpr QMargins Decoration(4, 32, 4, 4);
+// For the list of bookings, a whole one and the balances.
+constexpr QSize FirstWindow(1600, 960);
 // Enough of a title to see and to drag it.
 constexpr QSize Handle(100, 16);
 
@@ -59,8 +61,11 @@ void ShowAfter(QWidget& frame, QWidget& window) {
 
 void LoadWindowPlacement(QWidget& frame) {
     if (frame.restoreGeometry(ReadWorkspaceBytes(Placement))) return;
-    const auto [rect, maximised] = ReadSeededWindowPlacement().value_or(WindowPlacement{{0, 0, 1280, 840}});
-    const QRect wanted(rect.Left, rect.Top, rect.Width(), rect.Height()), room = GetRoom(wanted);
+    const auto stored = ReadSeededWindowPlacement();
+    const auto [rect, maximised] = stored.value_or(WindowPlacement{});
+    QRect wanted(rect.Left, rect.Top, rect.Width(), rect.Height());
+    const QRect room = GetRoom(wanted);
+    if (!stored) wanted.setSize(FirstWindow), wanted.moveCenter(room.center());
     const bool fits = room.width() >= wanted.width() && room.height() >= wanted.height();
     const QRect place = MoveInto(room, wanted);
     frame.move(place.topLeft());

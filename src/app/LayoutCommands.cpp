@@ -6,7 +6,11 @@
 namespace {
 
 FrameCommand ChooseLook(int look) {
-    return {look, [look] { g_pMainFrame->OnApplicationLook(look); }};
+    return {look, [look] { CMainFrame::OnApplicationLook(look); },
+            [look](CCmdUI& state) {
+                state.Enable();
+                state.SetCheck(look == CMainFrame::GetApplicationLook());
+            }};
 }
 
 const FrameCommands g_commands({

@@ -2,6 +2,7 @@
 
 #include <unordered_set>
 
+#include "bookings/Buchungszeile.h"
 #include "controls/Icons.h"
 #include "controls/QtText.h"
 #include "tree/CTreeDocument.h"
@@ -192,7 +193,7 @@ bool ProjectTreeModel::IsMarked(const CTreeEntry& entry) const {
 void ProjectTreeModel::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
     m_typed = typed ? entry : nullptr;
     if (!typed) return;
-    m_typedText = ToQt(typed->GetCaption());
+    m_typedText = ToQt(GetTreeCaption(*typed));
 }
 
 QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
@@ -203,5 +204,5 @@ QVariant ProjectTreeModel::data(const QModelIndex& index, int role) const {
     const bool typed = m_typed == entry;
     if (!typed) entry->PrepareDisplay();
     if (role == Qt::DecorationRole) return GetEntryIcon(*entry);
-    return typed ? m_typedText : ToQt(entry->GetCaption());
+    return typed ? m_typedText : ToQt(GetTreeCaption(*entry));
 }

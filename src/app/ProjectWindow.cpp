@@ -3,9 +3,11 @@
 #include <QHeaderView>
 
 #include "app/CProjectTree.h"
+#include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Keys.h"
 #include "controls/Look.h"
+#include "layout_defaults/ShippedLayout.h"
 #include "platform/Exceptions.h"
 #include "platform/Settings.h"
 #include "platform/Try.h"
@@ -21,8 +23,13 @@ namespace {
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
 // The tree gives way no further.
 constexpr int LeastTreeWidth = 150;
-// When a project opens: without a stored width, and whatever is stored.
-constexpr int FirstTreeWidth = 300, MostTreeWidth = 400;
+// When a project opens: until the user has dragged its edge, and however far that was.
+constexpr int FirstTreeWidth = 400, MostTreeWidth = 500;
+
+int GetTreeWidth() {
+    const int stored = Settings::User().GetInt(MainFrame, TreeWidth, SeededTreeWidth);
+    return stored == SeededTreeWidth ? FirstTreeWidth : std::min(stored, MostTreeWidth);
+}
 
 }  // namespace
 
@@ -35,7 +42,7 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
 
     setChildrenCollapsible(false);
     setHandleWidth(1);
-    m_treeWidth = std::min(Settings::User().GetInt(MainFrame, TreeWidth, FirstTreeWidth), MostTreeWidth);
+    m_treeWidth = GetTreeWidth();
     connect(this, &QSplitter::splitterMoved, this, [this](int position) {
         m_treeWidth = position;
         m_formRoom = std::min(FormRoom, m_form->width());
@@ -90,6 +97,14 @@ void ProjectWindow::Activate() {
     }
     if (auto project = m_document->GetRootEntry().As<CProjekt>()) project->UpdateFilterCaption();
     if (m_selected) m_selected->OnSelected();
+}
+
+void ProjectWindow::SelectNewestBooking() {
+    CBuchung* newest = nullptr;
+    ForEach<CBuchung>(m_document->GetRootEntry(), [&](CBuchung& booking) {
+        if (!newest || newest->GetSortKey() < booking.GetSortKey()) newest = &booking;
+    });
+    if (newest) m_tree->SelectEntry(*newest);
 }
 
 void ProjectWindow::ApplyTreeFont() {

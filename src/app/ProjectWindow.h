@@ -20,7 +20,7 @@ class ProjectWindow : public QSplitter, public ICommandTarget, private TreeView 
 
 public:
     // The width in which a form can be worked with. Tree and panes give way to keep it.
-    static constexpr int FormRoom = 630;
+    static constexpr int FormRoom = 660;
 
     explicit ProjectWindow(std::unique_ptr<CTreeDocument> document);
     ~ProjectWindow() override;
@@ -35,6 +35,8 @@ public:
     bool HasChanges() const;
     // From now on the program's selected entry is the one selected here.
     void Activate();
+    // What the form, the panes and the tree then show explains each other.
+    void SelectNewestBooking();
     // Size and kind of letters from the options.
     void ApplyTreeFont();
 

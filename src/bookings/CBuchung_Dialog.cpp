@@ -240,7 +240,8 @@ private:
         return m_findings = static_cast<CBuchung&>(*typed).Info;
     }
 
-    // What was left in a field and will be refused, then the findings about the booking.
+    // All that the note beside the number says, a line each. Only the first is in sight: what was left in a field and
+    // will be refused, then the findings, and last what is merely good to know.
     void ShowNote() {
         if (!GetEntry()) return;
         auto& sheet = GetSheet();
@@ -256,10 +257,6 @@ private:
         // Quiet, where nothing is wrong: it only tells why the booking is locked.
         SetBkColor(*sheet.Get(Hinweis), text.empty() ? GetColors().Hover : GetColors().Note);
         text = (text + "\n" + GetBooking().GetSperrgrund()).Trimmed();
-        // For a window too narrow for all of them.
-        sheet.Get(Hinweis)->setToolTip(ToQt(text));
-        // There is room for three lines, and there may be more findings.
-        text.Replace("\n", " / ");
         sheet.SetText(Hinweis, text);
         sheet.Show({Hinweis}, !text.empty());
     }

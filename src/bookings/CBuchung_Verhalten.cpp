@@ -4,6 +4,7 @@
 
 #include "bookings/Anfragen.h"
 #include "bookings/Buchungskonten.h"
+#include "bookings/Buchungszeile.h"
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
@@ -33,21 +34,7 @@
 
 // The project tree
 
-CString CBuchung::GetCaption() const {
-    const auto betrag = TryGetBetrag();
-    CString date = DateStr(GetDatum()), amount = betrag ? BetragStr(*betrag) : CString(), number = GetBelegnummer();
-    CString text = GetBuchungstextAufgeloest(" / ");
-    text.Remove('\r');
-    text.Replace("\n", " / ");
-    if (g_Options.feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum) {
-        constexpr int WidestAmount = 100;
-        // An amount that is cut reads as another one.
-        const int width =
-            std::max(std::min(g_Options.Zeichenanzahl_Betrag_im_Projektbaum, WidestAmount), amount.GetLength());
-        return PadRight(date, 13) + PadLeft(amount, width) + " " + PadLeft(number, 8) + "  " + text;
-    }
-    return AppendSpaceIfNotEmpty(date) + AppendSpaceIfNotEmpty(amount) + AppendSpaceIfNotEmpty(number) + text;
-}
+CString CBuchung::GetCaption() const { return MakeBuchungszeile(*this, {}); }
 
 int CBuchung::GetImage() const {
     if (CheckRegeln()) return Img::Buchung::BreaksRule;
@@ -105,6 +92,7 @@ CString CBuchung::GetSperrgrund() const {
     if (HasCommandLineSwitch("ENTSPERREN")) return {};
     if (angenommen) return FormatStr(LoadStr(Str::LockedByAcceptance), DateStr(angenommen_am));
     if (IsOfOtherBatch(*this)) return LoadStr(Str::LockedByBatch);
+    if (IsAddedUpBy(*this, IsClosed)) return LoadStr(Str::LockedBySum);
     if (!IstAenderbar && !CanChange()) return LoadStr(Str::LockedByFilter);
     auto group = FindParent<CBuchungsgruppe>();
     return group && group->IstFixiert() ? LoadStr(Str::LockedGroup) : CString();

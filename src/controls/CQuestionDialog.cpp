@@ -18,6 +18,8 @@ CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* 
 void CQuestionDialog::ShowOnlyWith(int box, const std::vector<int>& controls) {
     auto follow = [this, controls](bool on) {
         for (int id : controls) m_sheet->Show({id}, on);
+        // The dialog still knows how high it was.
+        m_sheet->updateGeometry();
         layout()->activate();
         resize(width(), GetPreferredSize().height());
     };

@@ -198,6 +198,8 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     setItemDelegate(new Delegate(*m_model));
     setRootIsDecorated(false);
     setUniformRowHeights(true);
+    // Titles and a row. A low pane with tabs below it has room for little more.
+    setMinimumHeight(48);
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
     header()->setResizeContentsPrecision(100);
@@ -305,6 +307,15 @@ void CTreeEntryListctrl::drawRow(QPainter* painter, const QStyleOptionViewItem& 
     }
 }
 
+void CTreeEntryListctrl::paintEvent(QPaintEvent* event) {
+    QTreeView::paintEvent(event);
+    if (m_model->rowCount() > 0) return;
+    QPainter painter(viewport());
+    painter.setPen(GetColors().FadedInk);
+    painter.drawText(viewport()->rect().adjusted(FormMargin, 0, -FormMargin, 0), Qt::AlignCenter | Qt::TextWordWrap,
+                     ToQt(WhenEmpty));
+}
+
 void CTreeEntryListctrl::MarkRow(int row) {
     if (m_model->rowCount() == 0) return;
     setCurrentIndex(m_model->index(std::clamp(row, 0, m_model->rowCount() - 1), 0));
@@ -348,8 +359,9 @@ void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
         const Column& column = m_model->GetColumn(i);
         if (m_widths[i].IsTheUsers || (numbersOnly && !column.IsNumber)) continue;
         if (m_holdsTexts && column.LeastWidth && m_widths[i].Wanted) continue;
+        const int title = header()->sectionSizeHint(i);
         const int needed =
-            std::max({sizeHintForColumn(i), numbersOnly ? 0 : MeasureLongest(i), header()->sectionSizeHint(i)});
+            column.IsMinor ? title : std::max({sizeHintForColumn(i), numbersOnly ? 0 : MeasureLongest(i), title});
         m_widths[i].Wanted = std::max(m_widths[i].Wanted, std::min(needed, Widest));
     }
     ShareWidth();

@@ -23,6 +23,7 @@ public:
         int LeastWidth = 0;    // if it has one, it gives way down to it while such columns or figures are out of sight
         bool IsWhole = false;  // is kept in sight like a figure
         bool ShowsLevel = false;  // is indented by the row's level
+        bool IsMinor = false;     // opens no wider than its title
     };
     // Least widths at which one still tells a booking's text, and an account.
     static constexpr int TextWidth = 200, AccountWidth = 120;
@@ -41,6 +42,9 @@ public:
     std::function<Cell(CTreeEntry& entry, int column)> OnCell;
     // In its place, where one entry has several rows.
     std::function<Cell(int item, int column)> OnItemCell;
+
+    // One line for the user while there are no rows: what fills the list.
+    CString WhenEmpty;
 
     explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
 
@@ -79,6 +83,7 @@ Q_SIGNALS:
 protected:
     void keyPressEvent(QKeyEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
+    void paintEvent(QPaintEvent* event) override;
     void drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const override;
     QItemSelectionModel::SelectionFlags selectionCommand(const QModelIndex& index, const QEvent* event) const override;
     void currentChanged(const QModelIndex& current, const QModelIndex& previous) override;

@@ -94,7 +94,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     line->setFixedHeight(2);
     SetBkColor(*line, GetColors().Accent);
 
-    m_sheet->layout()->setContentsMargins(FormMargin, FormMargin, FormMargin, FormMargin);
+    m_sheet->layout()->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
     auto scroll = new QScrollArea;
     scroll->setFrameShape(QFrame::NoFrame);
     scroll->setFocusPolicy(Qt::ClickFocus);  // it could not show that the Tab key has stopped there

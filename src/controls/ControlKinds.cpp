@@ -4,8 +4,10 @@
 #include <QCheckBox>
 #include <QGroupBox>
 #include <QLabel>
+#include <QPainter>
 #include <QPushButton>
 #include <QRadioButton>
+#include <QToolTip>
 #include <stdexcept>
 
 #include "controls/CPasswordEdit.h"
@@ -109,6 +111,34 @@ const struct : ButtonAccess {
 
 // The widgets
 
+// What there is to say, a line each, the gravest first. One line has room for that one; all are shown when one points
+// at it.
+class Findings : public QLabel {
+public:
+    explicit Findings(QWidget* parent) : QLabel(parent) {
+        setTextFormat(Qt::PlainText);
+        setContentsMargins(FormSpacing, 0, FormSpacing, 0);
+        // A long one must not widen the form.
+        setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
+        SetBkColor(*this, GetColors().Note);
+    }
+
+protected:
+    void paintEvent(QPaintEvent*) override {
+        const QStringList all = text().split(u'\n');
+        const QString others = all.size() > 1 ? QStringLiteral("  (+%1)").arg(all.size() - 1) : QString();
+        const int room = contentsRect().width() - fontMetrics().horizontalAdvance(others);
+        QPainter(this).drawText(contentsRect(), Qt::AlignVCenter | Qt::TextSingleLine,
+                                fontMetrics().elidedText(all.front(), Qt::ElideRight, room) + others);
+    }
+    bool event(QEvent* event) override {
+        if (event->type() != QEvent::ToolTip) return QLabel::event(event);
+        QToolTip::showText(static_cast<QHelpEvent*>(event)->globalPos(),
+                           QStringLiteral("<p style='white-space:pre'>%1</p>").arg(text().toHtmlEscaped()), this);
+        return true;
+    }
+};
+
 template <class Widget, auto... Arguments>
 QWidget* Make(const ControlSpec&, const CString&, QWidget* parent) {
     return new Widget(parent, Arguments...);
@@ -126,10 +156,6 @@ QWidget* MakeNote(const ControlSpec& spec, const CString&, QWidget* parent) {
     note->setTextFormat(Qt::PlainText);
     note->setWordWrap(true);
     note->setContentsMargins(FormSpacing, 0, FormSpacing, 0);
-    // It comes and goes while the user types, and must not move the fields.
-    QSizePolicy policy = note->sizePolicy();
-    policy.setRetainSizeWhenHidden(true);
-    note->setSizePolicy(policy);
     SetBkColor(*note, GetColors().Note);
     return note;
 }
@@ -181,7 +207,8 @@ QWidget* MakePicker(const ControlSpec&, const CString& typeName, QWidget* parent
 using enum ControlKind::Role;
 const ControlKind Kinds[] = {
     {"label", Frame, g_label, MakeWithText<QLabel>},
-    {"note", Frame, g_label, MakeNote},  // a coloured remark
+    {"note", Frame, g_label, MakeNote},            // a coloured remark
+    {"findings", Frame, g_label, Make<Findings>},  // one line of them
     {"group", Frame, g_nothing, MakeWithText<QGroupBox>},
     {"tabs", Frame, g_nothing, Make<QTabWidget>},
     {"edit", Input, g_edit, Make<CNotifyChangeEdit>},

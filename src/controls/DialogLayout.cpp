@@ -1,6 +1,11 @@
 #include "controls/DialogLayout.h"
 
+#include <QCheckBox>
+#include <QComboBox>
 #include <QLabel>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <QRadioButton>
 #include <QWidget>
 #include <algorithm>
 
@@ -8,11 +13,22 @@ namespace {
 
 // The least room, in pixels, of what shares what is left.
 constexpr int LeastWidth = 120, LeastHeight = 72;
+// A line that crosses a whole screen can't be taken in.
+constexpr int LongestLine = 700;
 // Lines of 12 and 13 units stand side by side.
 constexpr int LineHeight = 13;
 
 int HeightOf(const QRect& rect) {
     return rect.height() >= LineHeight - 3 ? std::max(rect.height(), LineHeight) : rect.height();
+}
+// The blank end of its place may lie beyond the edge.
+bool IsMereText(const QWidget& widget) {
+    return qobject_cast<const QLabel*>(&widget) || qobject_cast<const QCheckBox*>(&widget) ||
+           qobject_cast<const QRadioButton*>(&widget);
+}
+bool IsField(const QWidget& widget) {
+    return qobject_cast<const QLineEdit*>(&widget) || qobject_cast<const QComboBox*>(&widget) ||
+           qobject_cast<const QPlainTextEdit*>(&widget);
 }
 int EndOf(const QRect& rect) { return rect.y() + HeightOf(rect); }
 
@@ -95,18 +111,19 @@ QSize DialogLayout::minimumSize() const {
     QSize size(0, 0);
     bool first = true;
     for (auto& band : m_bands) {
-        int least = GetHeight(band);
+        int height = GetHeight(band);
         for (auto item : band.Items) {
             const QRect& rect = item->Where.Rect;
             const int left = qRound((rect.x() - m_left) * m_across);
-            const int width = item->Where.Wide ? std::max(item->What->minimumSize().width(),
-                                                          std::min(LeastWidth, qRound(rect.width() * m_across)))
-                                               : qRound(rect.width() * m_across);
+            const int wanted = qRound(rect.width() * m_across), least = item->What->minimumSize().width();
+            const int width = item->Where.Wide                    ? std::max(least, std::min(LeastWidth, wanted))
+                              : IsMereText(*item->What->widget()) ? std::min(least, wanted)
+                                                                  : wanted;
             size.setWidth(std::max(size.width(), left + width));
             if (item->Where.Tall)
-                least = std::max(least, qRound((rect.y() - band.Top) * m_down) + item->What->minimumSize().height());
+                height = std::max(height, qRound((rect.y() - band.Top) * m_down) + item->What->minimumSize().height());
         }
-        size.rheight() += least + (first ? 0 : qRound(band.Gap * m_down));
+        size.rheight() += height + (first ? 0 : qRound(band.Gap * m_down));
         first = false;
     }
     return size.grownBy(contentsMargins());
@@ -116,6 +133,16 @@ void DialogLayout::setGeometry(const QRect& all) {
     QLayout::setGeometry(all);
     const int spare = std::max(0, all.height() - minimumSize().height());
     const QRect rect = all.marginsRemoved(contentsMargins());
+    // All of them end at the same place.
+    const auto isLine = [](const Item& item) {
+        return item.Where.Wide && !item.Where.Tall && IsField(*item.What->widget());
+    };
+    int endOfLines = rect.right();
+    for (auto& band : m_bands)
+        for (auto item : band.Items)
+            if (isLine(*item))
+                endOfLines = std::min(
+                    endOfLines, rect.left() + LongestLine + qRound((item->Where.Rect.x() - m_left) * m_across) - 1);
     const bool anyTall = std::any_of(m_bands.begin(), m_bands.end(), [](auto& band) { return band.Tall; });
     int top = rect.top();
     bool first = true;
@@ -135,7 +162,7 @@ void DialogLayout::setGeometry(const QRect& all) {
             QRect target(rect.left() + qRound((place.x() - m_left) * m_across),
                          top + qRound((place.y() - band.Top) * m_down), qRound(place.width() * m_across),
                          qRound(HeightOf(place) * m_down));
-            if (item->Where.Wide) target.setRight(rect.right());
+            if (item->Where.Wide) target.setRight(isLine(*item) ? endOfLines : rect.right());
             if (item->Where.Tall) target.setBottom(top + height - 1);
             item->What->setGeometry(target);
         }

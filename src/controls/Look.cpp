@@ -15,11 +15,12 @@
 
 namespace {
 
+// Texts, also hints and what is disabled, have a contrast of 4.5 : 1 or more to all that is no mark.
 const LookColors Light = {
     .Accent = {47, 109, 181},
     .Border = {200, 205, 214},
     .Ink = {32, 39, 51},
-    .FadedInk = {150, 158, 170},
+    .FadedInk = {96, 104, 117},
     .Window = {243, 244, 247},
     .Hover = {230, 238, 248},
     .Pressed = {212, 225, 241},
@@ -33,7 +34,7 @@ const LookColors Dark = {
     .Accent = {82, 148, 226},
     .Border = {77, 83, 94},
     .Ink = {226, 230, 236},
-    .FadedInk = {126, 134, 147},
+    .FadedInk = {150, 158, 171},
     .Window = {43, 47, 54},
     .Hover = {58, 67, 81},
     .Pressed = {67, 82, 104},
@@ -199,7 +200,9 @@ public:
                 if (button && (button->features & QStyleOptionButton::Flat) && !hover && !down) return;
                 QColor face = main ? g_colors->Accent : enabled ? option->palette.button().color() : g_colors->Window;
                 if (down)
-                    face = main ? g_colors->Accent.darker(115) : g_colors->Pressed;
+                    face = !main               ? g_colors->Pressed
+                           : g_colors == &Dark ? g_colors->Accent.lighter(120)
+                                               : g_colors->Accent.darker(115);
                 else if (hover)
                     face = main ? g_colors->Accent.lighter(110) : g_colors->Hover;
                 return Box(painter, option->rect, face, main || focus ? g_colors->Accent : g_colors->Border);
@@ -285,7 +288,7 @@ public:
                     button && (button->features & QStyleOptionButton::DefaultButton) &&
                     (button->state & State_Enabled)) {
                     QStyleOptionButton light = *button;
-                    light.palette.setColor(QPalette::ButtonText, Qt::white);
+                    light.palette.setColor(QPalette::ButtonText, g_colors->Row);
                     return QProxyStyle::drawControl(element, &light, painter, widget);
                 }
                 break;
@@ -517,8 +520,6 @@ void ApplyLook(Look look) {
     // What a locked form holds is there to be read. The fields show by their background that they are locked.
     for (const auto role : {QPalette::Text, QPalette::ButtonText})
         palette.setColor(QPalette::Disabled, role, colors.Ink);
-    palette.setColor(QPalette::Disabled, QPalette::WindowText,
-                     light ? colors.FadedInk.darker(145) : colors.FadedInk.lighter(125));
     for (const char* field : {"QLineEdit", "QComboBox", "QCheckBox", "QRadioButton"})
         QApplication::setPalette(palette, field);
     // A background that was taken from the look before would not go with the new text colour.

@@ -72,7 +72,7 @@ void AddMainFrame(SeedTable& table) {
         .Add("rcNormalPositionTop", 24)
         .Add("rcNormalPositionRight", 993)
         .Add("rcNormalPositionBottom", 645)
-        .Add("ProjektTreeSizeX", 230);
+        .Add("ProjektTreeSizeX", SeededTreeWidth);
 }
 
 void WriteCommandsUsage(CArchive& ar) {

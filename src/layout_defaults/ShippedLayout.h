@@ -26,6 +26,9 @@ struct PaneGroup {
 // Each pane is in one group. Of two groups, the later one lies further out in the window.
 const std::vector<PaneGroup>& GetShippedPaneGroups();
 
+// Of the project tree, in new settings. Nobody chose it.
+inline constexpr int SeededTreeWidth = 230;
+
 inline constexpr int CaptionBarNumber = 6007;
 
 // `bar` is a Pane::…, a Toolbar::… or CaptionBarNumber. An unknown one is hidden, and its rectangle is empty.
@@ -38,5 +41,6 @@ struct WindowPlacement {
     bool Maximised = false;
 };
 
-// "MainWindowRect" and "ShowCmd" of the user's settings. Nothing when the rectangle is missing, empty or absurd.
+// "MainWindowRect" and "ShowCmd" of the user's settings. Nothing when the rectangle is missing, empty or absurd, or is
+// the one in new settings, which nobody chose.
 std::optional<WindowPlacement> ReadSeededWindowPlacement();

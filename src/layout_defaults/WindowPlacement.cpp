@@ -5,10 +5,11 @@
 #include "layout_defaults/SeedTable.h"
 
 static constexpr int ShowNormal = 1, ShowMaximised = 3;
+static constexpr LayoutRect SeededRect{85, 26, 1256, 900};
 
 void AddWindowPlacement(SeedTable& table) {
     table.In(WindowPlacementSection)
-        .Add("MainWindowRect", MakeRectBlock({85, 26, 1256, 900}))
+        .Add("MainWindowRect", MakeRectBlock(SeededRect))
         .Add("Flags", 0)
         .Add("ShowCmd", ShowNormal);
 }
@@ -22,6 +23,6 @@ std::optional<WindowPlacement> ReadSeededWindowPlacement() {
         ar >> *edge;
         if (*edge < INT16_MIN || *edge > INT16_MAX) return {};  // beyond any screen
     }
-    if (rect.Width() <= 0 || rect.Height() <= 0) return {};
+    if (rect.Width() <= 0 || rect.Height() <= 0 || rect == SeededRect) return {};
     return WindowPlacement{rect, Settings::User().GetInt(WindowPlacementSection, "ShowCmd") == ShowMaximised};
 }

@@ -56,6 +56,7 @@ CBelege::CBelege() : m_list(new List(*this)) {
     auto layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_list);
+    m_list->WhenEmpty = LoadStr(Str::EmptyVouchers);
     connect(m_list, &List::ItemChanged, this, &CBelege::ShowMarked);
     connect(m_list, &List::pressed, this, &CBelege::ShowMarked);
     m_list->setContextMenuPolicy(Qt::ActionsContextMenu);
@@ -114,7 +115,9 @@ void CBelege::SetRows(const CString& alsoThis) {
         const CString& name = m_files.Names[i];
         if (m_hidesUsed && m_counts[i] > 0 && !name.EqualsNoCase(alsoThis)) continue;
         const COleDateTime& changed = m_files.Changed[i];
-        rows.push_back({{Cell(IntStr(m_counts[i]), m_counts[i]), name, Cell(DateTimeStr(changed), changed)}, {}});
+        rows.push_back({{Cell(IntStr(m_counts[i]), m_counts[i]), name,
+                         Cell(DateStr(changed) + " " + TimeStr(changed).Left(5), changed)},
+                        {}});
     }
 
     // The mark stays with its file, and shows nothing by that.

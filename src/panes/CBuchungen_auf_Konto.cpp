@@ -11,7 +11,7 @@ static const RegisterPane g_pane(Pane::Buchungen_auf_Konto, [] { return new CBuc
 
 CBuchungen_auf_Konto::CBuchungen_auf_Konto()
     : EntryPane({{.Title = LoadStr(Str::ListDate), .HasPicture = true},
-                 {.Title = LoadStr(Str::ListKey), .LeastWidth = 40},
+                 {.Title = LoadStr(Str::ListKey), .IsMinor = true},
                  {LoadStr(Str::ListId)},
                  {.Title = LoadStr(Str::ListText), .LeastWidth = CTreeEntryListctrl::TextWidth},
                  {LoadStr(Str::ListDebit), true},
@@ -22,6 +22,7 @@ CBuchungen_auf_Konto::CBuchungen_auf_Konto()
                  {.Title = LoadStr(Str::ListCreditAccount), .LeastWidth = CTreeEntryListctrl::AccountWidth},
                  {LoadStr(Str::ListState)},
                  {LoadStr(Str::ListDirectory)}}) {
+    m_list->WhenEmpty = LoadStr(Str::EmptyBookings);
     m_list->OnItemCell = [this](int item, int column) {
         // While it is being refilled, the list still has the rows from before.
         if (item >= std::ssize(m_bookings.Rows)) return Cell();

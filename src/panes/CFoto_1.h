@@ -23,8 +23,6 @@ public:
     void ShowPlaceholder() override;
     CString GetShownFile() const override { return m_shownFile; }
 
-    QSize sizeHint() const override { return {420, 280}; }
-
 private:
     QWidget* CreateImagePage();
     QWidget* CreateDocumentPage();

@@ -10,6 +10,7 @@ static const RegisterPane g_pane(Pane::Meldungen, [] { return new CMeldungen; })
 
 CMeldungen::CMeldungen()
     : PlainListPane({{LoadStr(Str::MessageCode)}, {LoadStr(Str::ListText)}, {LoadStr(Str::MessageEntry)}}) {
+    m_list->WhenEmpty = LoadStr(Str::EmptyMessages);
     m_list->OnCell = [](CTreeEntry& entry, int) { return entry.GetCaption(); };
     m_show.setSingleShot(true);
     connect(&m_show, &QTimer::timeout, this, &CMeldungen::Show);

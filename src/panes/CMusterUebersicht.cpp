@@ -34,6 +34,7 @@ class CMusterUebersicht : public SearchPane {
 public:
     CMusterUebersicht() : SearchPane({.Title = {}, .HasPicture = true}) {
         auto& list = GetList();
+        list.WhenEmpty = LoadStr(Str::EmptyTemplates);
         list.OnChosen = TakeOrShow;
         list.setContextMenuPolicy(Qt::ActionsContextMenu);
         list.addAction(ToQt(LoadStr(Str::TakeAsBooking)), &list, [&list] { list.Choose(Take); });

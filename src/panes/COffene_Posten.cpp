@@ -3,6 +3,7 @@
 #include "bookings/Postenubersicht.h"
 #include "panes/PlainListPane.h"
 #include "resources/panes.h"
+#include "resources/strings/account_panes.h"
 #include "tree/Session.h"
 #include "util/Strings.h"
 
@@ -17,6 +18,7 @@ std::vector<CTreeEntryListctrl::Column> GetColumns() {
 class COffene_Posten : public PlainListPane {
 public:
     COffene_Posten() : PlainListPane(GetColumns()) {
+        m_list->WhenEmpty = LoadStr(Str::EmptyOpenItems);
         m_list->OnCell = [](CTreeEntry& entry, int column) {
             return Postenubersicht::GetColumns()[column].GetCell(static_cast<CBuchung&>(entry));
         };

@@ -51,6 +51,7 @@ public:
             m_status->addItem(ToQt(LoadStr(choice)));
         connect(m_status, &QComboBox::activated, this, &PaneContents::Renew);
         GetBar().insertWidget(1, m_status);
+        GetList().WhenEmpty = LoadStr(Str::EmptyBookingOverview);
         GetList().OnCell = [](CTreeEntry& entry, int column) {
             return Columns[column].GetCell(static_cast<CBuchung&>(entry));
         };

@@ -24,6 +24,7 @@ public:
         m_box->addItem(ToQt(LoadStr(Str::OverviewAll)));
         connect(m_box, &QComboBox::activated, this, &PaneContents::Renew);
         GetBar().insertWidget(1, m_box);
+        GetList().WhenEmpty = LoadStr(Str::EmptyClasses);
     }
 
 private:

@@ -3,6 +3,7 @@
 #include "panes/EntryPane.h"
 #include "panes/SearchPane.h"
 #include "resources/panes.h"
+#include "resources/strings/overviews.h"
 #include "util/Strings.h"
 
 namespace {
@@ -23,7 +24,10 @@ int GetLevel(const CKonto& account) {
 
 class CUbersicht_Konten : public SearchPane {
 public:
-    CUbersicht_Konten() : SearchPane("jbKontoSuchen", GetColumns()) { GetList().OnChosen = GoToAccount; }
+    CUbersicht_Konten() : SearchPane("jbKontoSuchen", GetColumns()) {
+        GetList().WhenEmpty = LoadStr(Str::EmptyAccounts);
+        GetList().OnChosen = GoToAccount;
+    }
 
 private:
     std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) override {

@@ -11,15 +11,19 @@ class Cvon_Buchung_abhangige_Konten : public EntryPane {
 public:
     Cvon_Buchung_abhangige_Konten()
         : EntryPane({{LoadStr(Str::ListDate)},
-                     {LoadStr(Str::ListAccount)},
+                     {.Title = LoadStr(Str::ListAccount), .LeastWidth = CTreeEntryListctrl::AccountWidth},
                      {LoadStr(Str::ListDebit), true},
                      {LoadStr(Str::ListCredit), true},
                      {LoadStr(Str::ListBalance), true}}) {
+        m_list->WhenEmpty = LoadStr(Str::EmptyBookingAccounts);
         m_list->OnChosen = [this](CTreeEntry& account) { ListBookings(account); };
         m_entryDeselected = g_EntryDeselected.Subscribe([this](CTreeEntry& left) {
             if (&left == GetEntry()) Clear();
         });
     }
+
+    // A few short columns: what stands beside it gets more.
+    QSize sizeHint() const override { return {160, EntryPane::sizeHint().height()}; }
 
 private:
     Contents GetContents(CTreeEntry& entry) override {

@@ -34,6 +34,7 @@ public:
                                            {LoadStr(Str::ListCredit), true},
                                            {LoadStr(Str::ListFirstDate)},
                                            {LoadStr(Str::ListLastDate)}}) {
+        m_list->WhenEmpty = LoadStr(Str::EmptyCounterAccounts);
         m_list->OnChosen = GoToAccount;
     }
 };
@@ -45,7 +46,9 @@ public:
                                                {LoadStr(Str::ListDebit), true},
                                                {LoadStr(Str::ListCredit), true},
                                                {LoadStr(Str::ListDifference), true},
-                                               {LoadStr(Str::ListBalance), true}}) {}
+                                               {LoadStr(Str::ListBalance), true}}) {
+        m_list->WhenEmpty = LoadStr(Str::EmptyMonths);
+    }
 };
 
 const RegisterPane g_counterAccounts(Pane::von_Konto_abhangige_Konten, [] { return new Cvon_Konto_abhangige_Konten; });

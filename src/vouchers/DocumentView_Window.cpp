@@ -7,6 +7,7 @@
 #include "resources/strings/bookings.h"
 #include "resources/strings/document_view.h"
 #include "resources/strings/files.h"
+#include "resources/strings/voucher_viewer.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Paths.h"
@@ -28,6 +29,7 @@ bool CanShowInBrowser(const CFilename& file) {
 
 DocumentView::DocumentView(QWidget* parent) : QStackedWidget(parent), m_note(new QTextBrowser), m_pdf(new PdfView) {
     m_note->setFrameShape(QFrame::NoFrame);
+    m_note->setPlaceholderText(ToQt(LoadStr(Str::EmptyViewer)));
     m_note->document()->setDocumentMargin(12);
     m_note->document()->setDefaultStyleSheet(QStringLiteral("pre { white-space: pre-wrap }"));
     addWidget(m_note);

@@ -64,15 +64,20 @@ QPoint PdfView::GetOffset() const { return {horizontalScrollBar()->value(), vert
 void PdfView::LayOut(QPoint fixed) {
     const QPointF before = GetOffset() + fixed;
     const QSize room = viewport()->size(), old = m_extent;
-    const int width = std::max(1, static_cast<int>((room.width() - 2 * Gap) * m_zoom));
-    const int left = std::max(Gap, (room.width() - width) / 2);
-    int top = Gap;
+    const double pixelsPerPoint = logicalDpiX() / PointsPerInch;
+    const auto getWidth = [&](const QSizeF& size) {
+        return std::max(1,
+                        static_cast<int>(std::min(room.width() - 2.0 * Gap, size.width() * pixelsPerPoint) * m_zoom));
+    };
+    int across = room.width(), top = Gap;
+    for (const QSizeF& size : m_sizes) across = std::max(across, getWidth(size) + 2 * Gap);
     m_places.clear();
-    for (const QSizeF size : m_sizes) {
+    for (const QSizeF& size : m_sizes) {
+        const int width = getWidth(size);
         const double height = std::clamp(width * size.height() / size.width(), 1.0, LargestExtent / m_sizes.size());
-        top += m_places.emplace_back(left, top, width, static_cast<int>(height)).height() + Gap;
+        top += m_places.emplace_back((across - width) / 2, top, width, static_cast<int>(height)).height() + Gap;
     }
-    m_extent = m_sizes.empty() ? QSize() : QSize(width + 2 * left, top);
+    m_extent = m_sizes.empty() ? QSize() : QSize(across, top);
 
     auto place = [](QScrollBar& bar, int extent, int old, int room, double before, int fixed) {
         bar.setRange(0, std::max(0, extent - room));

@@ -1,4 +1,5 @@
-// All pages of a PDF file below each other, fitted to the width. Ctrl and the wheel zoom.
+// All pages of a PDF file below each other, fitted to the width, but not enlarged for that: a low pane would show a few
+// lines. Ctrl and the wheel zoom.
 #pragma once
 
 #include <QAbstractScrollArea>

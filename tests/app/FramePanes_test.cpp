@@ -5,6 +5,8 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QTabBar>
 #include <QTest>
 
@@ -13,6 +15,7 @@
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
+#include "app/StoredBytes.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
@@ -109,9 +112,11 @@ protected:
 
 TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersTheirs) {
     ExpectShipped();
+    // Beside the other, and with more room for its many columns.
     m_frame->ShowPane(Accounts);
-    EXPECT_EQ(Dock(Accounts).height(), 317);
-    EXPECT_EQ(Dock(Dependent).height(), 143);
+    EXPECT_EQ(Dock(Accounts).height(), 143);
+    EXPECT_EQ(Dock(Accounts).y(), Dock(Dependent).y());
+    EXPECT_GT(Dock(Accounts).width(), Dock(Dependent).width() * 1.5);
     m_frame->ShowPane(Accounts, false);
     ExpectShipped();
 
@@ -120,8 +125,8 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersThei
     // Tree and form come first.
     EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
     m_frame->ShowPane(Pane::Muster, false);
-    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(436, 0));
-    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 250);
+    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(415, 0));
+    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 143);
     EXPECT_TRUE(InSight(Dependent));
 }
 
@@ -259,7 +264,7 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     PressInTitle(Accounts, u"Keep open"_s);
     project.GetTree().setFocus();
     EXPECT_TRUE(InSight(Accounts) && !EdgeTab(Accounts));
-    EXPECT_EQ(Dock(Accounts).height(), 317);
+    EXPECT_EQ(Dock(Accounts).height(), 143);
 }
 
 TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
@@ -278,8 +283,9 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
     // The pane that floated gives way like the others.
-    m_frame->ShowPane(Accounts), m_frame->ShowPane(Pane::Terminkalender);
+    Resize(1500, 420);
     EXPECT_LT(Dock(Dependent).height(), 143);
+    Resize(1500, 1050);
     Rearrange();
     Restart();
     ExpectShipped();
@@ -296,6 +302,45 @@ TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
     m_frame->ShowPane(Pane::Belege);
     for (QWidget* window : std::initializer_list<QWidget*>{m_frame.get(), &Dock(Dependent), &Dock(Pane::Belege)})
         EXPECT_TRUE(window->screen()->availableGeometry().contains(window->geometry()));
+}
+
+// Where what came below lay on what was there.
+TEST_F(Layout, AnOlderOneIsTakenOver) {
+    constexpr int Calendar = Pane::Terminkalender;
+    for (const bool arranged : {false, true}) {
+        SCOPED_TRACE(arranged);
+        m_frame->SendCommand(Cmd::ResetLayout), Rest();
+        auto* site = static_cast<QMainWindow*>(Dock(Dependent).parentWidget());
+        site->splitDockWidget(&Dock(Calendar), &Dock(Dependent), Qt::Vertical);
+        m_frame->ShowPane(Calendar, arranged), Rest();
+        Widen(Pane::Muster, 100);
+        m_frame->close();
+        const QByteArray bytes = ReadWorkspaceBytes("WindowLayout");
+        // The widths of those side by side stand at the end.
+        QByteArray widths;
+        QDataStream stream(&widths, QIODevice::WriteOnly);
+        QMap<QString, int> none;
+        for (const DockPane& pane : GetDockPanes()) none[QString::number(pane.Id)] = 0;
+        stream << none;
+        StoreWorkspaceBytes("WindowLayout", bytes.chopped(widths.size()));
+        Start();
+        EXPECT_EQ(Dock(Pane::Muster).width(), 363);
+        EXPECT_EQ(m_frame->IsPaneShown(Calendar), arranged);
+        m_frame->ShowPane(Calendar), Rest();
+        EXPECT_EQ(Dock(Calendar).y() < Dock(Dependent).y(), arranged);
+    }
+}
+
+TEST_F(Layout, AWholeBookingFitsTheCommonestSmallScreen) {
+    Resize(1366, 748);
+    ProjectWindow& project = OpenExample();
+    project.SelectNewestBooking(), Rest();
+    ASSERT_TRUE(project.GetSelectedEntry()->As<CBuchung>());
+    EXPECT_EQ(project.GetTree().width(), 400);
+    for (const int pane : {0, Accounts, +Pane::Meldungen}) {
+        if (pane) m_frame->ShowPane(pane), Rest();
+        EXPECT_EQ(project.GetForm().findChild<QScrollArea*>()->verticalScrollBar()->maximum(), 0) << pane;
+    }
 }
 
 TEST_F(Layout, ADamagedLayoutGivesTheShippedOne) {

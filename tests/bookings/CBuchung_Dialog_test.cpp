@@ -209,7 +209,7 @@ TEST_F(Buchungsformular, NumbersAreBookedAsTheyAreShown) {
     EXPECT_EQ(Get(DebitPercentage), "7,13");
 }
 
-TEST_F(Buchungsformular, AllFindingsFitAndMoveNothing) {
+TEST_F(Buchungsformular, FindingsShareOneLineAndMoveNothing) {
     auto& sheet = Form().GetSheet();
     sheet.SetPage(0);
     Form().resize(760, 700);
@@ -221,9 +221,8 @@ TEST_F(Buchungsformular, AllFindingsFitAndMoveNothing) {
     });
     Form().Reload();
     QApplication::processEvents();
-    const QWidget* info = sheet.Get(Info);
-    ASSERT_EQ(std::ranges::count(Get(Info), '/'), 3);
-    EXPECT_LE(info->heightForWidth(info->width()), info->height());
+    ASSERT_EQ(std::ranges::count(Get(Info), '\n'), 3);
+    EXPECT_LE(sheet.Get(Info)->geometry().bottom(), before.top());
     EXPECT_EQ(sheet.Get(Date)->geometry(), before);
 }
 

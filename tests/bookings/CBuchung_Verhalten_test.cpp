@@ -5,6 +5,7 @@
 #include <random>
 
 #include "bookings/Books.h"
+#include "bookings/Buchungszeile.h"
 #include "bookings/Messages.h"
 #include "bookings/Nachrichten.h"
 #include "groups/CBuchungsuebernahme.h"
@@ -56,6 +57,14 @@ TEST_F(BuchungTest, Caption) {
     g_Options.Zeichenanzahl_Betrag_im_Projektbaum = 5;
     booking.Belegnummer = "R-17";
     EXPECT_EQ(booking.GetCaption(), "31.01.2024   1.234,50     R-17  Büro / Material");
+
+    // In the tree the columns are as wide as the group needs.
+    EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50  R-17  Büro / Material");
+    auto& other = Add(Gruppe, "1");
+    ChangeEntry(other, [&] { other.Belegnummer = "R-1000"; }, {.Ask = Asked::Nobody});
+    EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50    R-17  Büro / Material");
+    booking.Belegnummer = "R-2024/00017";
+    EXPECT_EQ(GetTreeCaption(booking), "31.01.2024 1.234,50 R-2024/0  Büro / Material");
 }
 
 TEST_F(BuchungTest, PictureShowsTheMostImportantState) {

@@ -242,7 +242,9 @@ TEST_F(Seeding, ButtonsAreReadAsWrittenOrNotAtAll) {
 TEST_F(Seeding, WindowPlacement) {
     EXPECT_FALSE(ReadSeededWindowPlacement());
     SeedDefaultWorkspaceLayout();
-    EXPECT_EQ(ReadSeededWindowPlacement().value().Rect, (LayoutRect{85, 26, 1256, 900}));
+    EXPECT_FALSE(ReadSeededWindowPlacement()) << "nobody chose it";
+    Store.Set(WindowPlacementSection, "MainWindowRect", Hex("14000000 1E000000 BC020000 26020000"));
+    EXPECT_EQ(ReadSeededWindowPlacement().value().Rect, (LayoutRect{20, 30, 700, 550}));
     EXPECT_FALSE(ReadSeededWindowPlacement().value().Maximised);
     Store.Set(WindowPlacementSection, "ShowCmd", 3);
     EXPECT_TRUE(ReadSeededWindowPlacement().value().Maximised);
