@@ -206,8 +206,14 @@ void CBuchung::SetDatum(const COleDateTime& date) {
 void CBuchung::Stornieren() {
     if (!CanChange()) return;
     int locked = 0;
+    // Where it adds up those below it, all of them are turned round or none.
+    auto isFree = [](CBuchung& b) {
+        bool free = b.CanChange();
+        if (b.SummiertUnterbuchungen()) ForEach<CBuchung>(b, [&](CBuchung& below) { free &= below.CanChange(); });
+        return free;
+    };
     auto reverse = [&](CBuchung& b) {
-        if (!b.CanChange()) return void(++locked);
+        if (!isFree(b)) return void(++locked);
         ChangeEntry(b,
                     [&] {
                         std::swap(b.Konten[Soll], b.Konten[Haben]);

@@ -130,7 +130,8 @@ TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
 TEST_F(Buchungsformular, SaysAtOnceHowAFormulaIsTaken) {
     Click(Id::Formel);
     Type(Id::SBetrag, "1.250*19%");
-    EXPECT_TRUE(Get(Info).Contains("The formula leaves out: % / In the formula, 1.250 counts as 1,25")) << Get(Info);
+    for (auto said : {"The formula leaves out: %", "In the formula, 1.250 counts as 1,25"})
+        EXPECT_TRUE(Get(Info).Contains(said)) << Get(Info);
     Type(Id::SBetrag, "1250*0,19");
     EXPECT_FALSE(Get(Info).Contains("formula")) << Get(Info);
 }

@@ -199,7 +199,7 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
                 {"list", [=] { return Press(Qt::Key_Space), Press(Qt::Key_Down), Press(Qt::Key_Return), next; }}};
     }
     if (!sheet.GetEdit(spec.Id) && spec.Kind != "memo") {
-        for (auto kind : {"label", "note", "group", "tabs", "button"})
+        for (auto kind : {"label", "note", "findings", "group", "tabs", "button"})
             if (spec.Kind == kind) return {};
         ADD_FAILURE() << "How does one enter something into a " << spec.Kind << "?";
         return {};
