@@ -1,5 +1,5 @@
-// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait. So do keys,
-// all but Escape.
+// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait. So do
+// keys, all but Escape.
 #pragma once
 
 #include <QDialog>

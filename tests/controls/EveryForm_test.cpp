@@ -1,9 +1,9 @@
 // What holds for the form of every kind of entry, tried with keyboard and mouse in a project window.
 #include <gtest/gtest.h>
 
-#include <QListView>
 #include <QApplication>
 #include <QClipboard>
+#include <QListView>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QScrollArea>
@@ -239,9 +239,10 @@ std::vector<Way> GetWays(ControlSheet& sheet, const ControlSpec& spec) {
     if (picker && picker->count() > 1) {
         ways.push_back({"typing what names nothing", [] { return Type("zz"), CString("zz"); }});
         for (auto [name, key] : {std::pair("Return", Qt::Key_Return), {"Tab", Qt::Key_Tab}, {"mouse", Qt::Key()}}) {
-            ways.push_back({std::string("whole list, ") + name, [=] { return Press(Qt::Key_Down), Pick(*picker, held, key); }});
             ways.push_back(
-                {std::string("offered names, ") + name, [=] { return Type(value.Right(1)), Pick(*picker, held, key); }});
+                {std::string("whole list, ") + name, [=] { return Press(Qt::Key_Down), Pick(*picker, held, key); }});
+            ways.push_back({std::string("offered names, ") + name,
+                            [=] { return Type(value.Right(1)), Pick(*picker, held, key); }});
         }
     }
     return ways;
