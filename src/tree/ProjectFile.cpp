@@ -126,9 +126,16 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
         return true;
     } catch (const CUserException&) {
     } catch (const std::exception& error) {
+        const Unasked unasked;
         UserInterface::Current().ShowMessage(failure + "\n" + error.what());
     }
     return false;
+}
+
+// "No" deletes the copy.
+bool AskRestoreUnsaved(const CString& file) {
+    const Unasked unasked;
+    return AskYesNo(FormatStr(LoadStr(Str::AskRestoreUnsaved), file, FormatStyle::Printf));
 }
 
 std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
@@ -181,8 +188,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
         const auto progress = ShowProgress(Str::Loading, file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const bool restore = fs::is_regular_file(ToNewPath(copy)) &&
-                             AskYesNo(FormatStr(LoadStr(Str::AskRestoreUnsaved), file, FormatStyle::Printf));
+        const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestoreUnsaved(file);
         Read(restore ? copy : file);
 
         m_path = file;
