@@ -100,10 +100,10 @@ public:
     }
 
 private:
-    // A window that can be in front: no list, no hint, and nothing that waits for an answer.
+    // A window that can be in front: no list, no hint, no floating toolbar, and nothing that waits for an answer.
     static QWidget* AsFront(const QWindow* window) {
         if (!window || !window->isVisible() || window->isModal() || window->type() == Qt::Popup ||
-            window->type() == Qt::ToolTip)
+            window->type() == Qt::ToolTip || (window->flags() & Qt::WindowDoesNotAcceptFocus))
             return nullptr;
         const auto all = QApplication::topLevelWidgets();
         const auto found = std::ranges::find(all, window, &QWidget::windowHandle);

@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
+#include <QToolBar>
 
 #include "OwnSettings.h"
 #include "app/CMainFrame.h"
@@ -25,6 +26,7 @@
 #include "resources/menus.h"
 #include "resources/panes.h"
 #include "resources/strings/templates.h"
+#include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Strings.h"
@@ -239,6 +241,22 @@ TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
         EXPECT_EQ(QApplication::focusWidget() == Sheet().Get(Date), !fixed);
         EXPECT_EQ(m_user.Said, fixed ? std::vector<CString>{LoadStr(Str::GroupIsFixed)} : std::vector<CString>());
     }
+}
+
+TEST_F(Road, AFloatingToolbarTakesNoKeys) {
+    auto& bar = *m_frame.findChild<QToolBar*>(QString::number(Toolbar::Standard));
+    bar.setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::X11BypassWindowManagerHint);
+    bar.show();
+    QApplication::processEvents();
+    Sheet().FocusFirst();
+    const QPointF place(2, 2);
+    for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+        QWindowSystemInterface::handleMouseEvent(bar.windowHandle(), place, bar.mapToGlobal(place),
+                                                 type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton,
+                                                 Qt::LeftButton, type);
+    QWindowSystemInterface::handleKeyEvent(m_frame.windowHandle(), QEvent::KeyPress, Qt::Key_X, {}, u"x"_s);
+    QApplication::processEvents();
+    EXPECT_TRUE(Window().GetForm().IsModified());
 }
 
 TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
