@@ -192,6 +192,10 @@ bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
         case QEvent::Hide:
             if (widget && widget->isAncestorOf(this)) hidePopup();
             break;
+        // A question lies over the form, and the list would lie over the question.
+        case QEvent::WindowBlocked:
+            if (widget && widget->isAncestorOf(this)) CloseList();
+            break;
         case QEvent::ApplicationStateChange:
             if (QGuiApplication::applicationState() != Qt::ApplicationActive) hidePopup();
             break;

@@ -1,6 +1,7 @@
 // The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
 #include <qpa/qwindowsysteminterface.h>
 
+#include <QDialog>
 #include <QDockWidget>
 #include <QListView>
 #include <QTemporaryDir>
@@ -192,6 +193,16 @@ TEST_F(Road, AClickBesideTheOfferedAccountsIsNotLost) {
     EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
     ASSERT_NE(booking.GetKonto(Soll), nullptr);
     EXPECT_EQ(booking.GetKonto(Soll)->ID, "1200");
+
+    // Nor does the list lie over the question of a job.
+    ASSERT_TRUE(Window().GetTree().SelectEntry(booking));
+    Sheet().Focus(Credit);
+    Type(Credit, u"1000"_s);
+    auto& offered = Sheet().Get<ReferencePicker>(Credit)->GetList();
+    ASSERT_TRUE(offered.isVisible());
+    QDialog question(&m_frame);
+    question.open();
+    EXPECT_FALSE(offered.isVisible());
 }
 
 TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
