@@ -270,6 +270,19 @@ TEST_F(Road, AFloatingToolbarTakesNoKeys) {
     EXPECT_TRUE(Window().GetForm().IsModified());
 }
 
+TEST_F(Road, AKeyHeldDownMakesOneBooking) {
+    Open("Booking directory");
+    Select("Bank");
+    Press(Qt::Key_B, Qt::ControlModifier);
+    const CTreeEntry* booking = Window().GetSelectedEntry();
+    for (QWidget* place : std::initializer_list<QWidget*>{Sheet().Get(Date), &Window().GetTree()})
+        for (auto [key, modifiers] : {std::pair(Qt::Key_B, Qt::ControlModifier), {Qt::Key_F2, Qt::NoModifier}}) {
+            QKeyEvent again(QEvent::KeyPress, key, modifiers, {}, true);
+            QApplication::sendEvent(place, &again);
+            EXPECT_EQ(Window().GetSelectedEntry(), booking);
+        }
+}
+
 TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
     Open("Booking directory");
     Select("Bank");
