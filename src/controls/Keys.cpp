@@ -55,7 +55,9 @@ public:
         if (Wait(*event)) return true;
         if (event->type == Desktop::Key) {
             m_leaving.stop();
-            Address(static_cast<Desktop::KeyEvent&>(*event).window);
+            auto& key = static_cast<Desktop::KeyEvent&>(*event);
+            MarkRepetition(key);
+            Address(key.window);
         } else if (event->type == Desktop::Mouse) {
             OnMouse(static_cast<Desktop::MouseEvent&>(*event));
         } else if (event->type == Desktop::ActivatedWindow) {
@@ -108,6 +110,14 @@ private:
         const auto all = QApplication::topLevelWidgets();
         const auto found = std::ranges::find(all, window, &QWidget::windowHandle);
         return found == all.end() ? nullptr : *found;
+    }
+
+    // A key that is held down is released and pressed again in the same moment. Qt overlooks that when the press comes
+    // a little later.
+    void MarkRepetition(Desktop::KeyEvent& key) {
+        const std::pair now(key.key, key.timestamp);
+        if (key.keyType == QEvent::KeyRelease) m_released = now;
+        if (key.keyType == QEvent::KeyPress && m_released == now) key.repeat = true;
     }
 
     void Address(QPointer<QWindow>& window) {
@@ -194,6 +204,8 @@ private:
         QAbstractEventDispatcher::instance()->wakeUp();
     }
 
+    // The last key, and when.
+    std::pair<int, ulong> m_released;
     QPointer<QWidget> m_front;
     // What the desktop has brought to the front.
     QPointer<const QWindow> m_active;
