@@ -31,7 +31,6 @@ class KeyRoad : public QObject, public QWindowSystemEventHandler, public QAbstra
 public:
     KeyRoad() : QObject(qApp) {
         m_settling.setSingleShot(true);
-        m_settling.setInterval(2000);
         m_leaving.setSingleShot(true);
         m_leaving.setInterval(300);
         connect(&m_leaving, &QTimer::timeout, this, [] { Activate(nullptr); });
@@ -48,7 +47,7 @@ public:
 
     void BringTo(QWidget& window) {
         m_front = &window;
-        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start();
+        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start(2000);
     }
 
     bool sendEvent(Desktop::WindowSystemEvent* event) override {
@@ -146,6 +145,8 @@ private:
         m_active = window;
         if (window) FollowClosing(window);
         QWidget* active = AsFront(window);
+        // It has followed. Whoever chooses another window now, as by Alt+Tab, gets it.
+        if (active && active == m_front && m_settling.isActive()) m_settling.start(300);
         if (!active || active == m_front) return;
         if (m_settling.isActive() && m_front && m_front->isVisible())
             m_front->activateWindow();
