@@ -267,10 +267,12 @@ bool CMainFrame::IsOwn(const QWidget* widget) const {
 bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     if (event->type() != QEvent::KeyPress || QApplication::activePopupWidget() || QApplication::activeModalWidget())
         return false;
-    const int command = m_accelerators.FindCommand(*static_cast<QKeyEvent*>(event));
+    auto& key = static_cast<QKeyEvent&>(*event);
+    const int command = m_accelerators.FindCommand(key);
     if (!command || !IsOwn(qobject_cast<QWidget*>(receiver))) return false;
     event->accept();
-    SendCommand(command);
+    // Held down too long, it would make a booking below each new one.
+    if (command != Cmd::NewBuchung || !key.isAutoRepeat()) SendCommand(command);
     return true;
 }
 

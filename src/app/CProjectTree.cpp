@@ -237,7 +237,7 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
     // As in its form.
-    else if (event->key() == Qt::Key_F2)
+    else if (event->key() == Qt::Key_F2 && !event->isAutoRepeat())
         g_pMainFrame->SendCommand(Cmd::InsertNextBooking);
     // Left ends at the root, which has no sign to open it again by.
     else if (event->key() != Qt::Key_Left || currentIndex().parent().isValid())

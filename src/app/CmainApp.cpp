@@ -30,6 +30,8 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
     std::setlocale(LC_NUMERIC, "C");
     setApplicationName(QStringLiteral("kalu-accounting"));
     RouteKeys();
+    // GNOME's file dialog gets its keys past that, and loses the first letters of a name.
+    setAttribute(Qt::AA_DontUseNativeDialogs);
     setWindowIcon(QIcon(QStringLiteral(":/resources/pictures/logo.svg")));
 
     std::vector<CString> words;

@@ -45,6 +45,7 @@ void ConvertToXml(ProjectWindow& project) {
         path = extension == ".pek" ? ChangeExtension(path, xml) : path + xml;
         // The dialog has asked about the typed name only.
         std::error_code error;
+        const Unasked unasked;
         if (std::filesystem::exists(ToNewPath(path), error) && !AskYesNo(FormatStr(LoadStr(Str::AskReplaceFile), path)))
             return;
     }

@@ -222,8 +222,9 @@ protected:
         const bool keypadPlus = key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier;
         if (!widget || !isAncestorOf(widget) || (!keypadPlus && key->key() != Qt::Key_F2)) return false;
         event->accept();
-        // Before the next key: that is meant for the next booking.
-        if (event->type() == QEvent::KeyPress) Try([this] { OnCommand(Cmd::InsertNextBooking); });
+        // Before the next key: that is meant for the next booking. A key that is held down makes only one.
+        if (event->type() == QEvent::KeyPress && !key->isAutoRepeat())
+            Try([this] { OnCommand(Cmd::InsertNextBooking); });
         return true;
     }
 

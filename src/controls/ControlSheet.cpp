@@ -88,7 +88,10 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     auto& access = ControlKind::Of(spec).Access;
     access.Enable(*control, spec, true);
     access.Connect(*control, *this, id);
-    if (auto box = AsBox(control)) connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
+    if (auto box = AsBox(control)) {
+        connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
+        if (spec.Last) connect(box, &QAbstractButton::toggled, this, &ControlSheet::SetTabOrder);
+    }
     if (auto tabs = qobject_cast<QTabWidget*>(control))
         connect(m_tabs = tabs, &QTabWidget::currentChanged, this, &ControlSheet::OnPageChanged);
     static_cast<DialogLayout*>(parent->layout())->Add(control, spec.Place);
@@ -129,10 +132,18 @@ int ControlSheet::GetBottom(int page) const {
 // help, and the pages.
 void ControlSheet::SetTabOrder() {
     auto specs = m_specs;
-    std::stable_sort(specs.begin(), specs.end(), [](auto& a, auto& b) {
-        auto place = [](const ControlSpec& spec) {
-            return std::tuple(spec.Kind == "tabs", ControlKind::Of(spec).Is == ControlKind::Action, spec.Last,
-                              spec.Place.Rect.y() / 4, spec.Place.Rect.x());
+    // Once the box is ticked that opens a field, both have their place in the order.
+    auto isOpened = [this](const ControlSpec& spec) {
+        if (!spec.EnabledBy.empty()) return IsEnabled(spec);
+        const QAbstractButton* box = AsBox(Get(spec.Id));
+        return box && box->isChecked() && std::ranges::any_of(m_specs, [&](const ControlSpec& other) {
+                   return std::ranges::count(other.EnabledBy, spec.Id, &ControlSpec::Condition::first) > 0;
+               });
+    };
+    std::stable_sort(specs.begin(), specs.end(), [&](auto& a, auto& b) {
+        auto place = [&](const ControlSpec& spec) {
+            return std::tuple(spec.Kind == "tabs", ControlKind::Of(spec).Is == ControlKind::Action,
+                              spec.Last && !isOpened(spec), spec.Place.Rect.y() / 4, spec.Place.Rect.x());
         };
         return place(a) < place(b);
     });

@@ -48,6 +48,18 @@ int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QM
     return box.exec();
 }
 
+// Who saves goes on typing behind the name, and does not expect to be asked whether a file may be replaced.
+class FileDialog : public QFileDialog {
+public:
+    using QFileDialog::QFileDialog;
+
+protected:
+    void accept() override {
+        const Unasked unasked;
+        QFileDialog::accept();
+    }
+};
+
 // ".pek" of "Project (*.pek)".
 QString GetExtension(const QString& filter) { return filter.section(u'*', 1).section(u')', 0, 0).section(u' ', 0, 0); }
 
@@ -70,6 +82,7 @@ void DesktopUser::ShowMessage(const CString& text, const CString& caption) {
 
 void DesktopUser::ShowError(const CString& text, const CString& title, bool countdown) {
     if (!m_errors.insert(text).second) return;
+    const Unasked unasked;
     CFehlerFenster(text, TitleOr(title), countdown).DoModal();
     m_errors.erase(text);
 }
@@ -93,7 +106,7 @@ DesktopUser::Answer DesktopUser::Ask(const CString& text, Buttons buttons, const
 
 std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     const CJobList::Hold hold(g_Jobs);
-    QFileDialog dialog(GetDialogParent(), ToQt(question.Title), ToDialog(question.Folder));
+    FileDialog dialog(GetDialogParent(), ToQt(question.Title), ToDialog(question.Folder));
     QStringList filters;
     for (const CString& filter : question.Filters) filters << ToQt(filter);
     dialog.setNameFilters(filters);
@@ -176,6 +189,7 @@ bool DesktopUser::OpenWithDesktop(const CString& path) {
     QObject::connect(
         opener, &QProcess::finished, qApp,
         [path](int code, QProcess::ExitStatus status) {
+            const Unasked unasked;
             if (status == QProcess::NormalExit && code == NoProgramFound)
                 Current().ShowMessage(FormatStr(LoadStr(Str::DesktopCannotOpen), path));
         },

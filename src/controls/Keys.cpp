@@ -31,7 +31,6 @@ class KeyRoad : public QObject, public QWindowSystemEventHandler, public QAbstra
 public:
     KeyRoad() : QObject(qApp) {
         m_settling.setSingleShot(true);
-        m_settling.setInterval(2000);
         m_leaving.setSingleShot(true);
         m_leaving.setInterval(300);
         connect(&m_leaving, &QTimer::timeout, this, [] { Activate(nullptr); });
@@ -48,14 +47,16 @@ public:
 
     void BringTo(QWidget& window) {
         m_front = &window;
-        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start();
+        if (m_active != window.windowHandle() || m_settling.isActive()) m_settling.start(2000);
     }
 
     bool sendEvent(Desktop::WindowSystemEvent* event) override {
         if (Wait(*event)) return true;
         if (event->type == Desktop::Key) {
             m_leaving.stop();
-            Address(static_cast<Desktop::KeyEvent&>(*event).window);
+            auto& key = static_cast<Desktop::KeyEvent&>(*event);
+            MarkRepetition(key);
+            Address(key.window);
         } else if (event->type == Desktop::Mouse) {
             OnMouse(static_cast<Desktop::MouseEvent&>(*event));
         } else if (event->type == Desktop::ActivatedWindow) {
@@ -100,14 +101,22 @@ public:
     }
 
 private:
-    // A window that can be in front: no list, no hint, and nothing that waits for an answer.
+    // A window that can be in front: no list, no hint, no floating toolbar, and nothing that waits for an answer.
     static QWidget* AsFront(const QWindow* window) {
         if (!window || !window->isVisible() || window->isModal() || window->type() == Qt::Popup ||
-            window->type() == Qt::ToolTip)
+            window->type() == Qt::ToolTip || (window->flags() & Qt::WindowDoesNotAcceptFocus))
             return nullptr;
         const auto all = QApplication::topLevelWidgets();
         const auto found = std::ranges::find(all, window, &QWidget::windowHandle);
         return found == all.end() ? nullptr : *found;
+    }
+
+    // A key that is held down is released and pressed again in the same moment. Qt overlooks that when the press comes
+    // a little later.
+    void MarkRepetition(Desktop::KeyEvent& key) {
+        const std::pair now(key.key, key.timestamp);
+        if (key.keyType == QEvent::KeyRelease) m_released = now;
+        if (key.keyType == QEvent::KeyPress && m_released == now) key.repeat = true;
     }
 
     void Address(QPointer<QWindow>& window) {
@@ -121,7 +130,13 @@ private:
         Activate(target);
     }
 
-    void OnMouse(const Desktop::MouseEvent& event) {
+    void OnMouse(Desktop::MouseEvent& event) {
+        // A list that has closed since the click lay over what the user meant.
+        if (event.window && !event.window->isVisible())
+            if (QWindow* below = QGuiApplication::topLevelAt(event.globalPos.toPoint())) {
+                event.window = below;
+                event.localPos = below->mapFromGlobal(event.globalPos);
+            }
         QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
         if (!clicked) return;
         m_front = clicked;
@@ -136,6 +151,8 @@ private:
         m_active = window;
         if (window) FollowClosing(window);
         QWidget* active = AsFront(window);
+        // It has followed. Whoever chooses another window now, as by Alt+Tab, gets it.
+        if (active && active == m_front && m_settling.isActive()) m_settling.start(300);
         if (!active || active == m_front) return;
         if (m_settling.isActive() && m_front && m_front->isVisible())
             m_front->activateWindow();
@@ -194,6 +211,8 @@ private:
         QAbstractEventDispatcher::instance()->wakeUp();
     }
 
+    // The last key, and when.
+    std::pair<int, ulong> m_released;
     QPointer<QWidget> m_front;
     // What the desktop has brought to the front.
     QPointer<const QWindow> m_active;

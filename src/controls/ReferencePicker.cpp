@@ -142,6 +142,8 @@ void ReferencePicker::Mark(int row) {
 void ReferencePicker::showPopup() {
     Refill();
     if (!Offer({})) return;
+    // What is typed now is another name.
+    lineEdit()->selectAll();
     // The name that is shown; an arrow goes on from there.
     const QModelIndex shown = m_offered->index(currentIndex());
     m_list->setCurrentIndex(shown);
@@ -192,6 +194,14 @@ bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
         case QEvent::Hide:
             if (widget && widget->isAncestorOf(this)) hidePopup();
             break;
+        // A question lies over the form, and the list would lie over the question.
+        case QEvent::WindowBlocked:
+            if (widget && widget->isAncestorOf(this)) CloseList();
+            break;
+        // On to another window of the program.
+        case QEvent::WindowDeactivate:
+            if (widget == window() && QApplication::activeWindow()) hidePopup();
+            break;
         case QEvent::ApplicationStateChange:
             if (QGuiApplication::applicationState() != Qt::ApplicationActive) hidePopup();
             break;
@@ -236,7 +246,8 @@ void ReferencePicker::keyPressEvent(QKeyEvent* event) {
     // An arrow opens the list; it must not walk through accounts that are written at once.
     if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down) {
         // As if the list had been open since the typing.
-        const bool typed = lineEdit()->isModified() && findText(lineEdit()->text(), Qt::MatchExactly) < 0;
+        const bool typed = lineEdit()->isModified() && !lineEdit()->text().isEmpty() &&
+                           findText(lineEdit()->text(), Qt::MatchExactly) < 0;
         return typed && Offer(lineEdit()->text()) ? Mark(0) : showPopup();
     }
     if (event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown) return event->ignore();

@@ -1,18 +1,31 @@
 #include "controls/TypingGuard.h"
 
+#include <QAbstractButton>
 #include <QApplication>
+#include <QKeyEvent>
 
 #include "platform/UserInterface.h"
+
+// A letter or a digit, for which buttons have no use: somebody who looked at the next voucher for a moment goes on.
+static bool IsTyped(const QKeyEvent& key) {
+    const QString text = key.text();
+    return !text.isEmpty() && text.front().isPrint() && text.front() != u' ' &&
+           !(key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+}
 
 TypingGuard::TypingGuard() { qApp->installEventFilter(this); }
 
 bool TypingGuard::eventFilter(QObject* receiver, QEvent* event) {
-    if (event->type() != QEvent::Show && event->type() != QEvent::KeyPress) return false;
+    // Else Alt and a letter would press a button.
+    const bool key = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
+    if (!key && event->type() != QEvent::Show) return false;
     auto* widget = qobject_cast<QWidget*>(receiver);
     if (!widget) return false;
-    const bool opens = event->type() == QEvent::Show && widget->isWindow() && widget->isModal() && Unasked::IsNow();
+    const bool opens = !key && widget->isWindow() && widget->isModal() && Unasked::IsNow();
     if (opens) m_unasked = widget;
-    const bool stray = event->type() == QEvent::KeyPress && widget->window() == m_unasked && !m_rested.hasExpired();
+    const bool typed = key && qobject_cast<QAbstractButton*>(widget) && IsTyped(*static_cast<QKeyEvent*>(event));
+    const bool stray = key && widget->window() == m_unasked && (typed || !m_rested.hasExpired());
     if (opens || stray) m_rested.setRemainingTime(Rest);
+    if (stray) event->accept();
     return stray;
 }

@@ -42,6 +42,7 @@ bool Permissions::Ask(const OutsideAction& action) {
     if (OnlyReads(action)) return true;
     const CString key = GetKey(action);
     if (!m_answers.contains(key)) {
+        const Unasked unasked;
         constexpr StringId what[] = {Str::PermitReading, Str::PermitDeleting, Str::PermitWriting};
         CString question = LoadStr(what[action.What]) + "\n" + DescribeFile(action.File) + "\n\n";
         if (!action.Command.empty()) question += LoadStr(Str::PermitCommand) + "\n" + action.Command + "\n\n";

@@ -137,6 +137,7 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
         return true;
     } catch (const CUserException&) {
     } catch (const std::exception& error) {
+        const Unasked unasked;
         UserInterface::Current().ShowMessage(failure + "\n" + error.what());
     }
     return false;

@@ -398,6 +398,7 @@ void CFileOperation::DeleteRecursive(const fs::path& path) {
 bool CFileOperation::ConfirmDelete(const fs::path& file) {
     std::error_code error;
     if (!AskReadOnly || !fs::is_regular_file(fs::symlink_status(file, error)) || IsWritableFile(file)) return true;
+    const Unasked unasked;
     const auto answer =
         UserInterface::Current().Ask(FormatStr(LoadStr(Str::AskDeleteReadOnly), FromRealPath(file.filename())),
                                      UserInterface::Buttons::YesNoCancel, "Warning");

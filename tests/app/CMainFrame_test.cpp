@@ -255,6 +255,7 @@ TEST_F(MainFrame, WhatIsBeingTypedDoesNotAnswerTheQuestionOfAJob) {
         QMessageBox box(QMessageBox::Question, {}, {}, QMessageBox::Yes | QMessageBox::No);
         QTimer::singleShot(0, &box, [&] {
             for (auto key : {Qt::Key_Space, Qt::Key_Y, Qt::Key_Return}) QTest::keyClick(box.focusWidget(), key);
+            QTest::keyClick(box.focusWidget(), Qt::Key_Y, Qt::AltModifier);
             QTest::qWait(TypingGuard::Rest + 200);
             ASSERT_TRUE(box.isVisible());
             QTest::keyClick(&box, Qt::Key_Escape);

@@ -1,11 +1,13 @@
 // The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
 #include <qpa/qwindowsysteminterface.h>
 
+#include <QDialog>
 #include <QDockWidget>
 #include <QListView>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
+#include <QToolBar>
 
 #include "OwnSettings.h"
 #include "app/CMainFrame.h"
@@ -25,6 +27,7 @@
 #include "resources/menus.h"
 #include "resources/panes.h"
 #include "resources/strings/templates.h"
+#include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Strings.h"
@@ -190,6 +193,16 @@ TEST_F(Road, AClickBesideTheOfferedAccountsIsNotLost) {
     EXPECT_FALSE(Window().GetSelectedEntry()->IsA<CBuchung>());
     ASSERT_NE(booking.GetKonto(Soll), nullptr);
     EXPECT_EQ(booking.GetKonto(Soll)->ID, "1200");
+
+    // Nor does the list lie over the question of a job.
+    ASSERT_TRUE(Window().GetTree().SelectEntry(booking));
+    Sheet().Focus(Credit);
+    Type(Credit, u"1000"_s);
+    auto& offered = Sheet().Get<ReferencePicker>(Credit)->GetList();
+    ASSERT_TRUE(offered.isVisible());
+    QDialog question(&m_frame);
+    question.open();
+    EXPECT_FALSE(offered.isVisible());
 }
 
 TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
@@ -239,6 +252,35 @@ TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
         EXPECT_EQ(QApplication::focusWidget() == Sheet().Get(Date), !fixed);
         EXPECT_EQ(m_user.Said, fixed ? std::vector<CString>{LoadStr(Str::GroupIsFixed)} : std::vector<CString>());
     }
+}
+
+TEST_F(Road, AFloatingToolbarTakesNoKeys) {
+    auto& bar = *m_frame.findChild<QToolBar*>(QString::number(Toolbar::Standard));
+    bar.setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::X11BypassWindowManagerHint);
+    bar.show();
+    QApplication::processEvents();
+    Sheet().FocusFirst();
+    const QPointF place(2, 2);
+    for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+        QWindowSystemInterface::handleMouseEvent(bar.windowHandle(), place, bar.mapToGlobal(place),
+                                                 type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton,
+                                                 Qt::LeftButton, type);
+    QWindowSystemInterface::handleKeyEvent(m_frame.windowHandle(), QEvent::KeyPress, Qt::Key_X, {}, u"x"_s);
+    QApplication::processEvents();
+    EXPECT_TRUE(Window().GetForm().IsModified());
+}
+
+TEST_F(Road, AKeyHeldDownMakesOneBooking) {
+    Open("Booking directory");
+    Select("Bank");
+    Press(Qt::Key_B, Qt::ControlModifier);
+    const CTreeEntry* booking = Window().GetSelectedEntry();
+    for (QWidget* place : std::initializer_list<QWidget*>{Sheet().Get(Date), &Window().GetTree()})
+        for (auto [key, modifiers] : {std::pair(Qt::Key_B, Qt::ControlModifier), {Qt::Key_F2, Qt::NoModifier}}) {
+            QKeyEvent again(QEvent::KeyPress, key, modifiers, {}, true);
+            QApplication::sendEvent(place, &again);
+            EXPECT_EQ(Window().GetSelectedEntry(), booking);
+        }
 }
 
 TEST_F(Road, CtrlDLeadsFromAmountToAmount) {

@@ -11,6 +11,7 @@
 #include <fstream>
 
 #include "controls/CProgressWnd.h"
+#include "controls/TypingGuard.h"
 #include "platform/Exceptions.h"
 
 using Answer = UserInterface::Answer;
@@ -113,6 +114,30 @@ TEST(DesktopUser, WhatStoppedAnOperationIsShown) {
     EXPECT_TRUE(press.Text.endsWith(QStringLiteral("No paper")));
     // Without a window: that would wait for ever here.
     ShowException(CUserException("told already"));
+}
+
+TEST(DesktopUser, WhatIsTypedBehindTheNameReplacesNoFile) {
+    const TypingGuard guard;
+    const QTemporaryDir folder;
+    std::ofstream(folder.path().toStdString() + "/books.pek") << "precious";
+    QTimer::singleShot(0, qApp, [] {
+        QWidget* dialog = QApplication::activeModalWidget();
+        QTimer::singleShot(0, dialog, [dialog] {
+            QWidget* question = QApplication::activeModalWidget();
+            ASSERT_NE(question, dialog);
+            QTest::keyClick(question, Qt::Key_Y);
+            QTest::qWait(TypingGuard::Rest + 200);
+            ASSERT_TRUE(question->isVisible());
+            QTest::keyClick(question, Qt::Key_Escape);
+            QTest::keyClick(dialog, Qt::Key_Escape);
+        });
+        QTest::keyClick(dialog, Qt::Key_Return);
+    });
+    UserInterface::FileQuestion question;
+    question.Save = true;
+    question.Folder = folder.path().toStdString();
+    question.Name = "books.pek";
+    EXPECT_FALSE(DesktopUser().ChooseFile(question));
 }
 
 TEST(DesktopUser, WhatTheDesktopCannotOpenIsNoticed) {
