@@ -137,7 +137,7 @@ void ControlSheet::SetTabOrder() {
         if (!spec.EnabledBy.empty()) return IsEnabled(spec);
         const QAbstractButton* box = AsBox(Get(spec.Id));
         return box && box->isChecked() && std::ranges::any_of(m_specs, [&](const ControlSpec& other) {
-                   return std::ranges::count(other.EnabledBy, spec.Id, &ControlSpec::Condition::first) > 0;
+                   return std::ranges::count(other.EnabledBy, spec.Id, &ControlSpec::Condition::Box) > 0;
                });
     };
     std::stable_sort(specs.begin(), specs.end(), [&](auto& a, auto& b) {
