@@ -136,9 +136,10 @@ void ControlSheet::SetTabOrder() {
     auto isOpened = [this](const ControlSpec& spec) {
         if (!spec.EnabledBy.empty()) return IsEnabled(spec);
         const QAbstractButton* box = AsBox(Get(spec.Id));
-        return box && box->isChecked() && std::ranges::any_of(m_specs, [&](const ControlSpec& other) {
-                   return std::ranges::count(other.EnabledBy, spec.Id, &ControlSpec::Condition::Box) > 0;
-               });
+        auto opens = [&](const ControlSpec& other) {
+            return std::ranges::any_of(other.EnabledBy, [&](auto& by) { return by.Box == spec.Id && by.On; });
+        };
+        return box && box->isChecked() && std::ranges::any_of(m_specs, opens);
     };
     std::stable_sort(specs.begin(), specs.end(), [&](auto& a, auto& b) {
         auto place = [&](const ControlSpec& spec) {
