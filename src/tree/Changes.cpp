@@ -276,6 +276,12 @@ static bool AskDeletion(CTreeEntry& entry) {
     // A caption may be set in columns.
     CString name = entry.GetCaption().Trimmed(), text = LoadStr(Str::AskDelete);
     while (name.Replace("  ", " ")) continue;
+    // They could not even be given another account.
+    if (const auto locked = std::ranges::count_if(lost.Darauf, [](auto booking) { return !booking->IsEditierbar(); })) {
+        text = FormatStr(LoadStr(Str::LockedBookingsOnAccount), std::to_string(locked));
+        UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete) + "\n\n" + name + "\n" + text);
+        return false;
+    }
     if (!name.empty()) text += "\n\n" + name;
     if (lost.Unterhalb) text += "\n" + FormatStr(LoadStr(Str::BookingsBelowEntry), IntStr(lost.Unterhalb));
     if (!lost.Darauf.empty())
