@@ -187,6 +187,36 @@ void CBuchung::KeepShown(const std::string& fromAbove) {
     if (hasAmount) Formel = false, Betrag_als_Zahl = amount;
 }
 
+// One that was accepted alone may take its date, its text, its number and its amount from the booking above.
+std::function<void()> CBuchung::KeepLocked() {
+    struct Gezeigt {
+        WeakEntry<CBuchung> Buchung;
+        COleDateTime Datum;
+        CString Text, Belegnummer;
+        std::optional<double> Betrag;
+    };
+    std::vector<Gezeigt> locked;
+    ForEach<CBuchung>(*this, [&](CBuchung& b) {
+        if (b.IsEditierbar()) return;
+        locked.push_back({&b, b.GetDatum(), b.GetAusgeschriebenenText(), b.GetBelegnummer(),
+                          b.LiestObereBuchung() ? b.TryGetBetrag() : std::nullopt});
+    });
+    if (locked.empty()) return {};
+    return [locked] {
+        for (auto& [booking, date, text, number, amount] : locked) {
+            if (!booking) continue;
+            auto& b = *booking;
+            auto keep = [&] {
+                if (DateKeyStr(b.GetDatum()) != DateKeyStr(date)) b.Datum = date, b.ubernehmen = false;
+                if (b.GetAusgeschriebenenText() != text) b.Buchungstext = text, b.Buchungstext_ubernehmen = false;
+                if (b.GetBelegnummer() != number) b.Belegnummer = number, b.Belegnummer_ubernehmen = false;
+                if (amount && b.TryGetBetrag() != amount) b.Formel = false, b.Betrag_als_Zahl = *amount;
+            };
+            ChangeEntry(b, keep, {.Ask = Asked::Nobody});
+        }
+    };
+}
+
 void CBuchung::OnDelete() { Ask<CResetBuchungsID>(*this, {{}, ID}); }
 
 void CBuchung::OnSelected() {

@@ -47,7 +47,10 @@ private:
 
     // Locked bookings would vanish from every balance. Only what was ticked in this form can be taken back.
     void StoreAuswerten() {
-        if (GetSheet().IsChecked(auswerten) || !m_counted || IstLoeschbar(GetGroup())) return StoreOne(auswerten);
+        const bool ticked = GetSheet().IsChecked(auswerten), free = IstLoeschbar(GetGroup());
+        // What is locked from now on was counted when it was.
+        if (ticked) m_counted = free;
+        if (ticked || !m_counted || free) return StoreOne(auswerten);
         GetSheet().SetEntered(auswerten, false);
         Reload();
         UserInterface::Current().ShowMessage(LoadStr(Str::LockedBookingsCount));

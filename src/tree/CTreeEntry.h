@@ -144,6 +144,9 @@ public:
     virtual void OnImported() {}
     // After a change, with the entry as it was before.
     virtual void OnChanged(const CTreeEntry& before);
+    // Asked before the user's changes. What it answers is run behind the change, and gives what is locked below it the
+    // values back that it took from here.
+    virtual std::function<void()> KeepLocked() { return {}; }
     // It stands in another place, and may take other values over from above.
     virtual void OnMoved() {}
     virtual void OnDelete() {}

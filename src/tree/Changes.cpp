@@ -134,6 +134,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
     if (options.Ask != Asked::Nobody && !(options.Ask == Asked::Form ? entry.CanChange() : entry.IsEditierbar()))
         throw CChangeRefused(LoadStr(Str::CannotChange));
 
+    const auto keepLocked = options.Ask == Asked::Nobody ? std::function<void()>() : entry.KeepLocked();
     const Snapshot before(entry);
     const auto document = entry.GetDocument();
     const uint64_t computed = document ? document->GetComputeCount() : 0;
@@ -155,6 +156,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
         if (options.AfterChange) steps.Run(&CTreeEntry::OnChanged, entry, *before);
     }
     Announce(entry, options.Sender);
+    if (keepLocked) steps.Run(keepLocked);
     steps.ThrowFailure();
     return true;
 }
@@ -274,6 +276,12 @@ static bool AskDeletion(CTreeEntry& entry) {
     // A caption may be set in columns.
     CString name = entry.GetCaption().Trimmed(), text = LoadStr(Str::AskDelete);
     while (name.Replace("  ", " ")) continue;
+    // They could not even be given another account.
+    if (const auto locked = std::ranges::count_if(lost.Darauf, [](auto booking) { return !booking->IsEditierbar(); })) {
+        text = FormatStr(LoadStr(Str::LockedBookingsOnAccount), std::to_string(locked));
+        UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete) + "\n\n" + name + "\n" + text);
+        return false;
+    }
     if (!name.empty()) text += "\n\n" + name;
     if (lost.Unterhalb) text += "\n" + FormatStr(LoadStr(Str::BookingsBelowEntry), IntStr(lost.Unterhalb));
     if (!lost.Darauf.empty())

@@ -76,6 +76,13 @@ bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged) {
     return !target.IsBelow(dragged) && FindPastePlace(target, PasteItem(dragged)).Parent;
 }
 
+// Bookings stay behind without the account that leaves their project.
+static bool IsMissedBehind(CTreeEntry& entry) {
+    CspLoeschfolgen lost{{}, entry, 0, {}};
+    entry.Spider(lost);
+    return !lost.Darauf.empty();
+}
+
 bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     auto document = target.GetDocument();
     if (!document || !document->ValidateViews() || !CanDropEntry(target, dragged)) return false;
@@ -86,7 +93,7 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     if (copy || source != document) {
         InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
                    copy ? Insertion::Copy : Insertion::Moved);
-        return copy || DeleteEntry(dragged);
+        return copy || (IsMissedBehind(dragged) ? DeleteWithConfirm(dragged) : DeleteEntry(dragged));
     }
     return MoveEntry(dragged, *place.Parent, *place.List, place.Index);
 }

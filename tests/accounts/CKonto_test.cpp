@@ -251,8 +251,17 @@ TEST_F(KontoTest, MovedAndDeletedAccountsTakeTheirSumsAlong) {
     EXPECT_EQ(Beispielprojekt::Salden(money), "1200, 300, 569");
     EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 119, 0");
 
-    // One question, which tells of its bookings.
+    // A locked booking keeps its accounts.
     ScriptedUser user;
+    auto& booking = const_cast<CBuchung&>(*Hauptbuch::Get(*savings.GetDocument()).GetPostings(savings).front().Buchung);
+    booking.angenommen = true;
+    savings.OnCommand(2000);
+    EXPECT_EQ(user.Said.back(), "Entry can not be deleted.\n\n1210 Sparkonto\nLocked bookings that use it: 1");
+    EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 119, 0");
+    booking.angenommen = false;
+    user.Said.clear();
+
+    // One question, which tells of its bookings.
     user.Answers = {UserInterface::Answer::Yes};
     savings.OnCommand(2000);
     EXPECT_EQ(user.Said, std::vector<CString>{"Really deleting entry?\n\n1210 Sparkonto\nBookings that use it: 1"});

@@ -384,6 +384,28 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
     }));
 }
 
+TEST_F(BuchungTest, AnAcceptedOneKeepsWhatItTookFromAbove) {
+    auto& above = Add(Gruppe, "100", "4200", "1200");
+    auto &accepted = Add(above, "$/4", "4200", "1200"), &open = Add(above, "$/4", "4200", "1200");
+    for (auto b : {&accepted, &open})
+        Change(*b, [&] {
+            b->Datum = COleDateTime::Invalid(), b->ubernehmen = b->Belegnummer_ubernehmen = true;
+            b->Buchungstext = "Anteil $$";
+        });
+    Change(accepted, [&] { accepted.angenommen = true; });
+    auto write = [&](double amount, const COleDateTime& date, const CString& text) {
+        ChangeEntry(above, [&] {
+            above.Betrag_als_Zahl = amount, above.Datum = date, above.Buchungstext = above.Belegnummer = text;
+        });
+    };
+    write(100, {2024, 1, 31}, "A");
+    EXPECT_EQ(accepted.GetCaption(), "31.01.2024 25,00 Anteil ");
+    write(400, {2025, 1, 1}, "B");
+    EXPECT_EQ(accepted.GetCaption(), "31.01.2024 25,00 Anteil ");
+    EXPECT_EQ(open.GetCaption(), "01.01.2025 100,00 B Anteil B");
+    EXPECT_EQ(GetSaldo(Miete), 52500);
+}
+
 TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {
     auto& tax = AddKonto(GetKonten(), "1576", "Vorsteuer");
     auto& booking = Add(Gruppe, "119", "4200", "1200");

@@ -136,6 +136,20 @@ TEST_F(Umzug, VouchersStayTheSameFiles) {
     EXPECT_EQ(booking.GetBelegpfad(), "/v/barkasse/B_0001.jpg");
 }
 
+TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
+    Add(Kasse, "1");
+    auto& account = *GetKonto("4400");
+    for (auto answer : {UserInterface::Answer::No, UserInterface::Answer::Yes}) {
+        User.Answers = {answer};
+        EXPECT_EQ(DropEntry(Other.GetKonten(), account, false), answer == UserInterface::Answer::Yes);
+        EXPECT_EQ(GetKonto("4400") == nullptr, answer == UserInterface::Answer::Yes);
+    }
+    EXPECT_EQ(User.Said.size(), 2u);
+    // Nobody misses this one.
+    EXPECT_TRUE(DropEntry(Other.GetKonten(), *GetKonto("1576"), false));
+    EXPECT_EQ(User.Said.size(), 2u);
+}
+
 // Against a sum that knows nothing of the ledger, nor of how a formula is read.
 TEST_F(Umzug, StaysRightWhateverMoves) {
     std::mt19937 random(30);

@@ -104,6 +104,12 @@ TEST(Gruppenformular, LockedBookingsStayInTheBalances) {
         form->GetSheet().Get<QAbstractButton>(5505)->click();
         EXPECT_EQ(group.auswerten, on);
     }
+    // Not once something was accepted that counted by then.
+    booking.angenommen = false;
+    form->GetSheet().Get<QAbstractButton>(5505)->click();
+    booking.angenommen = true;
+    form->GetSheet().Get<QAbstractButton>(5505)->click();
+    EXPECT_TRUE(group.auswerten);
 }
 
 TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
