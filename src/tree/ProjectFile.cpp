@@ -191,8 +191,8 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
             lock = std::make_shared<FileLock>(written);
             lock->Version = FileVersion(written);
         } else if (fs::exists(project)) {
-            // Nobody may read a copy who may not read the project.
-            fs::permissions(written, fs::status(project).permissions());
+            // Nobody may read a copy who may not read the project. But the next copy has to replace this one.
+            fs::permissions(written, fs::status(project).permissions() | fs::perms::owner_write);
         }
     });
     if (replacesProject) {

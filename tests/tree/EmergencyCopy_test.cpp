@@ -129,8 +129,12 @@ TEST_F(EmergencyCopy, FollowsAFailedSaveWhateverStandsOpen) {
 TEST_F(EmergencyCopy, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("x.tmp_pek/y").c_str());
-    ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
-    Document->SaveForEmergency();
+    // Each copy replaces the one before, also that of a project that may only be read.
+    std::filesystem::permissions(At("x.pek").c_str(), std::filesystem::perms::owner_read);
+    for (const CString name : {"Sparbuch", "Bank"}) {
+        ChangeEntry(Account, [&] { Account.Bezeichnung = name; });
+        Document->SaveForEmergency();
+    }
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
