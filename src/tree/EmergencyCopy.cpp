@@ -130,7 +130,11 @@ void CTreeDocument::SaveForEmergency() {
     const auto write = [this](CTreeDocument& content) {
         if (GetPathType(m_path) == PathFile) {
             try {
-                content.Write(GetAutoSaveName(m_path));
+                const CString copy = GetAutoSaveName(m_path);
+                content.Write(copy);
+                // It does not go on from what somebody else has saved meanwhile, and must look older.
+                if (const fs::path saved = ToRealPath(m_path); m_lock && !m_lock->Version.IsStill(saved))
+                    fs::last_write_time(ToNewPath(copy), fs::last_write_time(saved) - std::chrono::seconds(1));
                 return RemoveOwnCopy();
             } catch (const std::exception&) {
                 // The folder is full or closed: any other place will do.

@@ -1,6 +1,7 @@
 // Project files: opening, saving and the backup.
 #include "tree/ProjectFile.h"
 
+#include <sys/stat.h>
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
@@ -130,6 +131,14 @@ bool AskReplaceVersion(const CString& path) {
     return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
+// Not by the times of both: synchronising gives a file the time at which it was saved on the other computer.
+bool HasComeAfter(const fs::path& file, const fs::path& copy) {
+    struct stat there, made;
+    if (stat(file.c_str(), &there) != 0 || stat(copy.c_str(), &made) != 0) return false;
+    const timespec &came = there.st_ctim, &written = made.st_mtim;
+    return std::tie(came.tv_sec, came.tv_nsec) > std::tie(written.tv_sec, written.tv_nsec);
+}
+
 // Shows what stops the operation, unless the user knows it already.
 bool Attempt(const CString& failure, const std::function<void()>& operation) {
     try {
@@ -209,7 +218,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestore(file);
         // A copy does not go on from what somebody has saved after it was made.
         if (const fs::path saved = ToRealPath(file);
-            fs::exists(saved) && !(restore && fs::last_write_time(ToNewPath(copy)) < fs::last_write_time(saved)))
+            fs::exists(saved) && !(restore && HasComeAfter(saved, ToNewPath(copy))))
             lock->Version = FileVersion(saved);
         const auto progress = ShowProgress(Str::Loading, file);
         Read(restore ? copy : file);
