@@ -38,6 +38,7 @@ CString GetNameBeside(const CString& path, const CString& extension) {
     const CString own = GetFileExtension(path).Lower();
     return own.IsEmpty() || own == ".pek" || own == ".xpek" ? ChangeExtension(path, extension) : path + "." + extension;
 }
+CString GetCopyName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
 CString GetBackupName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "xbak" : "bak"); }
 
 CString GetFullPath(const fs::path& path) { return FromRealPath(fs::absolute(path)); }
@@ -166,8 +167,16 @@ std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
 
 }  // namespace
 
-CString CTreeDocument::GetAutoSaveName(const CString& path) {
-    return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek");
+CString CTreeDocument::GetAutoSaveName(const CString& path) { return GetCopyName(path); }
+
+bool HasCopyToRestore(const CString& project) {
+    if (GetPathType(GetCopyName(project)) != PathFile) return false;
+    try {
+        const FileLock free(ToRealPath(project));
+        return true;
+    } catch (const CFileException&) {
+        return false;
+    }
 }
 
 void CTreeDocument::Read(const CString& path) {

@@ -110,7 +110,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
         } else {
             waitpid(program, nullptr, 0);
         }
-        ASSERT_TRUE(Exists(copy));
+        EXPECT_TRUE(HasCopyToRestore(At(file)));
         EXPECT_EQ(NameIn(file), "saved");
 
         // Restored, it is a changed project, and the copy stays until that is saved.
@@ -121,6 +121,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
             EXPECT_EQ(project.Name(), "typed");
             EXPECT_EQ(project.GetPathName(), At(file));
             EXPECT_TRUE(project.IsModified());
+            EXPECT_FALSE(HasCopyToRestore(At(file)));
         }
         ASSERT_TRUE(Exists(copy));
         m_user.Answers = {Answer::Yes};
