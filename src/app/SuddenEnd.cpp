@@ -54,6 +54,13 @@ void End(int signal) {
     std::raise(signal);
 }
 
+// Without its display Qt leaves the program by "exit", with all windows still there. That destroys first what belongs
+// to the thread. An "atexit" function would come after the values that were first used later than it, such as the
+// pattern that reads a typed amount.
+struct SavesAtExit {
+    ~SavesAtExit() { SaveCopies(); }
+};
+
 }  // namespace
 
 void PrepareForSuddenEnd() {
@@ -71,6 +78,5 @@ void PrepareForSuddenEnd() {
     // A display or terminal that goes while something is written to it would end the program at once. Not SIG_IGN:
     // other programs would inherit it.
     std::signal(SIGPIPE, [](int) {});
-    // Without its display Qt leaves the program by "exit", with all windows still there.
-    std::atexit(SaveCopies);
+    static thread_local const SavesAtExit saves;
 }

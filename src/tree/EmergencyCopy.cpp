@@ -20,6 +20,9 @@ constexpr const char* Extension = ".tmp_pek";
 // Work that waits behind a question may hold parts of an entry, which must stay where they are.
 bool g_workWaits = false;
 
+// A disk stays full for a while, and each attempt would interrupt the user again.
+bool g_isFailureKnown = false;
+
 fs::path GetOwnFolders() { return ToNewPath(GetAppDataFolder() + "KaluAccounting/Unsaved"); }
 
 // What an entry is called must lead its references to it in the copy too: a name that is empty for the moment, or that
@@ -108,8 +111,10 @@ void CTreeDocument::AutoSave() {
     if (!m_autoSaveBy) return;
     try {
         SaveForEmergency();
+        g_isFailureKnown = false;
     } catch (const std::exception& error) {
-        Panes::Current().ShowError(CString("The copy for emergencies was not saved. ") + error.what());
+        if (!std::exchange(g_isFailureKnown, true))
+            Panes::Current().ShowError(CString("The copy for emergencies was not saved. ") + error.what());
         PostAutoSave();
     }
 }
@@ -130,7 +135,11 @@ void CTreeDocument::SaveForEmergency() {
     const auto write = [this](CTreeDocument& content) {
         if (GetPathType(m_path) == PathFile) {
             try {
-                content.Write(GetAutoSaveName(m_path));
+                const CString copy = GetAutoSaveName(m_path);
+                content.Write(copy);
+                // It does not go on from what somebody else has saved meanwhile, and must look older.
+                if (const fs::path saved = ToRealPath(m_path); m_lock && !m_lock->Version.IsStill(saved))
+                    fs::last_write_time(ToNewPath(copy), fs::last_write_time(saved) - std::chrono::seconds(1));
                 return RemoveOwnCopy();
             } catch (const std::exception&) {
                 // The folder is full or closed: any other place will do.

@@ -1,6 +1,7 @@
 // Project files: opening, saving and the backup.
 #include "tree/ProjectFile.h"
 
+#include <sys/stat.h>
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
@@ -37,6 +38,7 @@ CString GetNameBeside(const CString& path, const CString& extension) {
     const CString own = GetFileExtension(path).Lower();
     return own.IsEmpty() || own == ".pek" || own == ".xpek" ? ChangeExtension(path, extension) : path + "." + extension;
 }
+CString GetCopyName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
 CString GetBackupName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "xbak" : "bak"); }
 
 CString GetFullPath(const fs::path& path) { return FromRealPath(fs::absolute(path)); }
@@ -130,6 +132,14 @@ bool AskReplaceVersion(const CString& path) {
     return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
+// Not by the times of both: synchronising gives a file the time at which it was saved on the other computer.
+bool HasComeAfter(const fs::path& file, const fs::path& copy) {
+    struct stat there, made;
+    if (stat(file.c_str(), &there) != 0 || stat(copy.c_str(), &made) != 0) return false;
+    const timespec &came = there.st_ctim, &written = made.st_mtim;
+    return std::tie(came.tv_sec, came.tv_nsec) > std::tie(written.tv_sec, written.tv_nsec);
+}
+
 // Shows what stops the operation, unless the user knows it already.
 bool Attempt(const CString& failure, const std::function<void()>& operation) {
     try {
@@ -158,8 +168,16 @@ std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
 
 }  // namespace
 
-CString CTreeDocument::GetAutoSaveName(const CString& path) {
-    return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek");
+CString CTreeDocument::GetAutoSaveName(const CString& path) { return GetCopyName(path); }
+
+bool HasCopyToRestore(const CString& project) {
+    if (GetPathType(GetCopyName(project)) != PathFile) return false;
+    try {
+        const FileLock free(ToRealPath(project));
+        return true;
+    } catch (const CFileException&) {
+        return false;
+    }
 }
 
 void CTreeDocument::Read(const CString& path) {
@@ -192,8 +210,8 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
             lock = std::make_shared<FileLock>(written);
             lock->Version = FileVersion(written);
         } else if (fs::exists(project)) {
-            // Nobody may read a copy who may not read the project.
-            fs::permissions(written, fs::status(project).permissions());
+            // Nobody may read a copy who may not read the project. But the next copy has to replace this one.
+            fs::permissions(written, fs::status(project).permissions() | fs::perms::owner_write);
         }
     });
     if (replacesProject) {
@@ -210,7 +228,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestore(file);
         // A copy does not go on from what somebody has saved after it was made.
         if (const fs::path saved = ToRealPath(file);
-            fs::exists(saved) && !(restore && fs::last_write_time(ToNewPath(copy)) < fs::last_write_time(saved)))
+            fs::exists(saved) && !(restore && HasComeAfter(saved, ToNewPath(copy))))
             lock->Version = FileVersion(saved);
         const auto progress = ShowProgress(Str::Loading, file);
         Read(restore ? copy : file);

@@ -1,5 +1,7 @@
 #include <QTemporaryDir>
+#include <fstream>
 
+#include "bookings/Messages.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
@@ -129,11 +131,31 @@ TEST_F(EmergencyCopy, FollowsAFailedSaveWhateverStandsOpen) {
 TEST_F(EmergencyCopy, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("x.tmp_pek/y").c_str());
-    ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
-    Document->SaveForEmergency();
+    // Each copy replaces the one before, also that of a project that may only be read.
+    std::filesystem::permissions(At("x.pek").c_str(), std::filesystem::perms::owner_read);
+    for (const CString name : {"Sparbuch", "Bank"}) {
+        ChangeEntry(Account, [&] { Account.Bezeichnung = name; });
+        Document->SaveForEmergency();
+    }
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
     EXPECT_EQ(Document->GetTitle(), "x");
     EXPECT_TRUE(Exists("x.pek"));
+}
+
+TEST_F(EmergencyCopy, IsTriedAgainAfterAFailureThatIsToldOnce) {
+    Messages panes;
+    ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    std::filesystem::create_directories(At("x.tmp_pek/y").c_str());
+    std::filesystem::create_directories(At("KaluAccounting").c_str());
+    std::ofstream(At("KaluAccounting/Unsaved"));
+    ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
+    const auto wait = [&] { Clock.Advance(60000), g_Jobs.ProcessDueJobs(); };
+    wait(), wait();
+    EXPECT_EQ(panes.Errors.size(), 1u);
+    std::filesystem::remove(At("KaluAccounting/Unsaved").c_str());
+    wait();
+    EXPECT_EQ(panes.Errors.size(), 1u);
+    EXPECT_TRUE(Restart(Answer::Yes));
 }

@@ -110,7 +110,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
         } else {
             waitpid(program, nullptr, 0);
         }
-        ASSERT_TRUE(Exists(copy));
+        EXPECT_TRUE(HasCopyToRestore(At(file)));
         EXPECT_EQ(NameIn(file), "saved");
 
         // Restored, it is a changed project, and the copy stays until that is saved.
@@ -121,6 +121,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
             EXPECT_EQ(project.Name(), "typed");
             EXPECT_EQ(project.GetPathName(), At(file));
             EXPECT_TRUE(project.IsModified());
+            EXPECT_FALSE(HasCopyToRestore(At(file)));
         }
         ASSERT_TRUE(Exists(copy));
         m_user.Answers = {Answer::Yes};
@@ -408,20 +409,34 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
         }
     }
 
-    // Nor does a restored copy pass over what was saved after it was made.
-    Make("x.tmp_pek", "restored");
-    copyOver();
-    std::filesystem::last_write_time(At("x.tmp_pek").c_str(), getTime("x.pek") - std::chrono::hours(1));
-    Project project;
-    m_user.Answers = {Answer::Yes, Answer::No};
-    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
-    EXPECT_FALSE(project.Save());
-    EXPECT_EQ(NameIn("x.pek"), "theirs");
-    project.OnCloseDocument();
+    // Nor does a restored copy pass over what came before or after it was made, with the time of the other computer.
+    const auto setBack = [&](const char* name) {
+        std::filesystem::last_write_time(At(name).c_str(), getTime(name) - std::chrono::hours(1));
+    };
+    for (const bool before : {true, false}) {
+        SCOPED_TRACE(before);
+        Make("x.pek", "old");
+        {
+            Project killed;
+            ASSERT_TRUE(killed.OnOpenDocument(At("x.pek")));
+            killed.Rename("mine");
+            if (before) copyOver(), setBack("x.pek");
+            killed.SaveForEmergency();
+        }
+        if (!before) setBack("x.tmp_pek"), copyOver(), setBack("x.pek"), setBack("x.pek");
+        Project project;
+        m_user.Answers = {Answer::Yes, Answer::No};
+        ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+        EXPECT_EQ(project.Name(), "mine");
+        EXPECT_FALSE(project.Save());
+        EXPECT_EQ(NameIn("x.pek"), "theirs");
+        project.OnCloseDocument();
+    }
 
     // A copy may be all that is left.
     Make("x.tmp_pek", "restored");
     std::filesystem::remove(At("x.pek").c_str());
+    Project project;
     m_user.Answers = {Answer::Yes};
     EXPECT_TRUE(project.OnOpenDocument(At("x.pek")) && project.Save());
     EXPECT_EQ(NameIn("x.pek"), "restored");
