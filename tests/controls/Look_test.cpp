@@ -12,7 +12,7 @@ double GetContrast(const QColor& a, const QColor& b) {
         const auto part = [](double c) { return c <= 0.03928 ? c / 12.92 : std::pow((c + 0.055) / 1.055, 2.4); };
         return 0.2126 * part(color.redF()) + 0.7152 * part(color.greenF()) + 0.0722 * part(color.blueF()) + 0.05;
     };
-    const auto [dark, light] = std::minmax(getLight(a), getLight(b));
+    const auto [dark, light] = std::minmax({getLight(a), getLight(b)});
     return light / dark;
 }
 
