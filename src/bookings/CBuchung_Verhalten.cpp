@@ -203,17 +203,24 @@ std::function<void()> CBuchung::KeepLocked() {
     });
     if (locked.empty()) return {};
     return [locked] {
-        for (auto& [booking, date, text, number, amount] : locked) {
-            if (!booking) continue;
-            auto& b = *booking;
-            auto keep = [&] {
-                if (DateKeyStr(b.GetDatum()) != DateKeyStr(date)) b.Datum = date, b.ubernehmen = false;
-                if (b.GetAusgeschriebenenText() != text) b.Buchungstext = text, b.Buchungstext_ubernehmen = false;
-                if (b.GetBelegnummer() != number) b.Belegnummer = number, b.Belegnummer_ubernehmen = false;
-                if (amount && b.TryGetBetrag() != amount) b.Formel = false, b.Betrag_als_Zahl = *amount;
-            };
-            ChangeEntry(b, keep, {.Ask = Asked::Nobody});
+        // All are compared before the first one changes: each change would have the figures computed anew.
+        std::vector<std::pair<CBuchung*, std::function<void()>>> changed;
+        for (auto& shown : locked) {
+            if (!shown.Buchung) continue;
+            auto& b = *shown.Buchung;
+            const bool date = DateKeyStr(b.GetDatum()) != DateKeyStr(shown.Datum);
+            const bool text = b.GetAusgeschriebenenText() != shown.Text,
+                       number = b.GetBelegnummer() != shown.Belegnummer;
+            const bool amount = shown.Betrag && b.TryGetBetrag() != shown.Betrag;
+            if (!date && !text && !number && !amount) continue;
+            changed.emplace_back(&b, [=, &b, &shown] {
+                if (date) b.Datum = shown.Datum, b.ubernehmen = false;
+                if (text) b.Buchungstext = shown.Text, b.Buchungstext_ubernehmen = false;
+                if (number) b.Belegnummer = shown.Belegnummer, b.Belegnummer_ubernehmen = false;
+                if (amount) b.Formel = false, b.Betrag_als_Zahl = *shown.Betrag;
+            });
         }
+        for (auto& [booking, keep] : changed) ChangeEntry(*booking, keep, {.Ask = Asked::Nobody});
     };
 }
 
