@@ -36,9 +36,8 @@ void ShowHelp() {
     auto window = g_pMainFrame->findChild<HelpWindow*>();
     if (!window) {
         window = new HelpWindow(g_pMainFrame);
-        QObject::connect(window, &HelpWindow::anchorClicked, window, [](const QUrl& link) {
-            if (!link.isRelative()) Open(FromQt(link.toString(QUrl::FullyEncoded)));
-        });
+        QObject::connect(window, &HelpWindow::LinkClicked, window,
+                         [](const QUrl& link) { Open(FromQt(link.toString(QUrl::FullyEncoded))); });
     }
     window->setWindowState(window->windowState() & ~Qt::WindowMinimized);
     window->show();

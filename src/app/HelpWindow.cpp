@@ -1,6 +1,10 @@
 #include "app/HelpWindow.h"
 
+#include <QAbstractTextDocumentLayout>
+#include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QScreen>
+#include <QScrollBar>
 #include <QTextBlock>
 #include <QTextTable>
 
@@ -11,6 +15,33 @@
 namespace {
 
 constexpr int TextWidth = 760, Margin = 2 * FormMargin, ScrollBarRoom = 24;
+constexpr int HeadingBlock = Qt::UserRole;
+
+class GuideText : public QTextBrowser {
+public:
+    using QTextBrowser::QTextBrowser;
+
+    // No picture is wider than the text.
+    QVariant loadResource(int type, const QUrl& name) override {
+        const QVariant data = QTextBrowser::loadResource(type, name);
+        if (type != QTextDocument::ImageResource) return data;
+        QImage picture = QImage::fromData(data.toByteArray());
+        if (picture.width() <= TextWidth) return data;
+        picture = picture.scaledToWidth(qRound(TextWidth * devicePixelRatioF()), Qt::SmoothTransformation);
+        picture.setDevicePixelRatio(devicePixelRatioF());
+        return picture;
+    }
+};
+
+int GetTop(const QTextBlock& block) {
+    return qRound(block.document()->documentLayout()->blockBoundingRect(block).top());
+}
+
+// As links name a heading: "The year's end" is "#the-years-end".
+QString ToAnchor(QString heading) {
+    heading.removeIf([](QChar c) { return !c.isLetterOrNumber() && c != u' ' && c != u'-'; });
+    return heading.toLower().replace(u' ', u'-');
+}
 
 // A quiet line below each row. The table's own grid would glare in the dark look.
 void RuleRows(QTextTable& table) {
@@ -61,33 +92,82 @@ void Loosen(QTextDocument& document) {
 
 }  // namespace
 
-HelpWindow::HelpWindow(QWidget* owner) : QTextBrowser(owner) {
-    setWindowFlag(Qt::Window);
+HelpWindow::HelpWindow(QWidget* owner)
+    : QWidget(owner, Qt::Window), m_headings(new QListWidget), m_text(new GuideText) {
     setAttribute(Qt::WA_DeleteOnClose);
     setWindowTitle(ToQt(LoadStr(Str::HelpTitle)));
-    setFrameShape(NoFrame);
-    setOpenLinks(false);
-    setSource(QUrl(QStringLiteral("qrc:/help/README.md")), QTextDocument::MarkdownResource);
-    document()->setDocumentMargin(Margin);
-    Loosen(*document());
-    resize(QSize(TextWidth + 2 * Margin + ScrollBarRoom, 800).boundedTo(screen()->availableSize() * 0.85));
-    move(screen()->availableGeometry().center() - rect().center());
+    setBackgroundRole(QPalette::Base);
+    setAutoFillBackground(true);
+    m_text->setFrameShape(QFrame::NoFrame);
+    m_text->setOpenLinks(false);
+    m_text->setSource(QUrl(QStringLiteral("qrc:/help/docs/guide.md")), QTextDocument::MarkdownResource);
+    m_text->document()->setDocumentMargin(Margin);
+    Loosen(*m_text->document());
+    m_headings->setFrameShape(QFrame::NoFrame);
+    ListHeadings();
+
+    auto layout = new QHBoxLayout(this);
+    layout->setContentsMargins(FormMargin, FormMargin, 0, 0);
+    layout->setSpacing(0);
+    layout->addWidget(m_headings);
+    layout->addWidget(m_text, 1);
+    setFocusProxy(m_text);
+    const QSize size(m_headings->width() + TextWidth + 2 * Margin + ScrollBarRoom, 800);
+    const QRect screenArea = screen()->availableGeometry();
+    resize(size.boundedTo(screenArea.size() * 0.9));
+    move(screenArea.center() - rect().center());
+
+    connect(m_headings, &QListWidget::currentItemChanged, this, &HelpWindow::GoTo);
+    connect(m_headings, &QListWidget::itemClicked, this, &HelpWindow::GoTo);
+    connect(m_text, &QTextBrowser::anchorClicked, this, &HelpWindow::OnLink);
+    connect(m_text->verticalScrollBar(), &QScrollBar::valueChanged, this, &HelpWindow::FollowText);
 }
 
-// No picture is wider than the text.
-QVariant HelpWindow::loadResource(int type, const QUrl& name) {
-    const QVariant data = QTextBrowser::loadResource(type, name);
-    if (type != QTextDocument::ImageResource) return data;
-    QImage picture = QImage::fromData(data.toByteArray());
-    if (picture.width() <= TextWidth) return data;
-    picture = picture.scaledToWidth(qRound(TextWidth * devicePixelRatioF()), Qt::SmoothTransformation);
-    picture.setDevicePixelRatio(devicePixelRatioF());
-    return picture;
+void HelpWindow::ListHeadings() {
+    for (QTextBlock block = m_text->document()->begin(); block.isValid(); block = block.next()) {
+        const int level = block.blockFormat().headingLevel();
+        if (!level) continue;
+        auto item = new QListWidgetItem(QString(level > 2 ? 4 : 0, u' ') + block.text(), m_headings);
+        item->setData(HeadingBlock, block.blockNumber());
+        if (level > 2) continue;
+        QFont bold = m_headings->font();
+        bold.setBold(true);
+        item->setFont(bold);
+    }
+    m_headings->setCurrentRow(0);
+    m_headings->setFixedWidth(m_headings->sizeHintForColumn(0) + Margin + ScrollBarRoom);
+}
+
+void HelpWindow::GoTo(const QListWidgetItem* heading) {
+    if (!heading || m_going) return;
+    // Near the end, the text stops before the heading is at the top.
+    m_going = true;
+    const auto block = m_text->document()->findBlockByNumber(heading->data(HeadingBlock).toInt());
+    m_text->verticalScrollBar()->setValue(block.blockNumber() ? GetTop(block) - FormMargin : 0);
+    m_going = false;
+}
+
+void HelpWindow::OnLink(const QUrl& link) {
+    if (!link.isRelative()) return LinkClicked(link);
+    for (int row = 0; row < m_headings->count(); ++row)
+        if (ToAnchor(m_headings->item(row)->text().trimmed()) == link.fragment()) m_headings->setCurrentRow(row);
+}
+
+void HelpWindow::FollowText() {
+    if (m_going) return;
+    m_going = true;
+    const int top = m_text->verticalScrollBar()->value() + Margin + FormMargin;
+    int row = 0;
+    while (row + 1 < m_headings->count() &&
+           GetTop(m_text->document()->findBlockByNumber(m_headings->item(row + 1)->data(HeadingBlock).toInt())) <= top)
+        ++row;
+    m_headings->setCurrentRow(row);
+    m_going = false;
 }
 
 void HelpWindow::keyPressEvent(QKeyEvent* event) {
     if (event->matches(QKeySequence::Cancel))
         close();
     else
-        QTextBrowser::keyPressEvent(event);
+        QWidget::keyPressEvent(event);
 }

@@ -1,17 +1,34 @@
-// The help: the README, which is compiled in with its pictures.
+// The guide: docs/guide.md, which is compiled in with its pictures. Beside it stand its headings, which lead to it.
 #pragma once
 
+#include <QListWidget>
 #include <QTextBrowser>
 
-class HelpWindow : public QTextBrowser {
+class HelpWindow : public QWidget {
     Q_OBJECT
 
 public:
-    // A window of its own beside the owner. It follows no link by itself: see anchorClicked.
+    // A window of its own beside the owner.
     explicit HelpWindow(QWidget* owner);
 
-    QVariant loadResource(int type, const QUrl& name) override;
+    QListWidget& GetHeadings() { return *m_headings; }
+    QTextBrowser& GetText() { return *m_text; }
+
+Q_SIGNALS:
+    // A link that leads out of the guide.
+    void LinkClicked(const QUrl& link);
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+
+private:
+    void ListHeadings();
+    void GoTo(const QListWidgetItem* heading);
+    void OnLink(const QUrl& link);
+    // The heading that one reads below is the selected one.
+    void FollowText();
+
+    QListWidget* const m_headings;
+    QTextBrowser* const m_text;
+    bool m_going = false;
 };

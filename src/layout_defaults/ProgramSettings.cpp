@@ -12,7 +12,7 @@ void AddOptions(SeedTable& table) {
     // Not the program's folder: every project there is offered as a pattern, and it goes with the program.
     const CString documents = FromRealPath(GetDocumentsFolder());
     table.In("COptions")
-        .Add("Sprache", 0)
+        .Add("Sprache", 1)
         .Add("Schaltflachen_beschriften", "N")
         .Add("Layout_beim_Beenden_speichern", "Y")
         .Add("Dezimaltrennzeichen", ",")

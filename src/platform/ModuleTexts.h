@@ -3,7 +3,7 @@
 //
 //     strings                   NoAmount …      Str::NoAmount, which may be a dialog's title or a tab
 //     prompts                   Save …          the tool tip of Cmd::Save
-//     menu Buchung              NewBuchung …    that command's item in Menu::Buchung
+//     menu Buchung              NewBuchung …    that command's item in Menu::Buchung; without a wording, it is left out
 //     menu Main                 >File>New …     a submenu, by the built-in titles without "&" and blanks
 //     menus                     NewExport …     that command's item in every menu that has no line of its own for it
 //     dialog Buchung            5548 …          the text of that control in dialogs/Buchung.txt

@@ -136,6 +136,7 @@ private:
             item.Command = ToNumber(word);
             if (!item.Command) throw std::logic_error("The resources have no Cmd::" + word);
             if (!ReplaceByModule(heading, ToName(word), item.Text)) ReplaceByModule("menus", ToName(word), item.Text);
+            if (item.Text.empty()) open.back().Items->pop_back();
         }
         return menus;
     }

@@ -1,5 +1,7 @@
 // The options, the list of open projects and the help menu, in the real frame.
+#include <QScrollBar>
 #include <QTemporaryDir>
+#include <QTextBlock>
 #include <QTreeWidget>
 #include <set>
 
@@ -198,12 +200,30 @@ TEST_F(FrameDialogs, AnAddressIsOpenedOrTheUserIsToldWhyNot) {
     EXPECT_TRUE(bareDesktop.Said.at(0).Contains("b@a.example"));
 }
 
-TEST_F(FrameDialogs, TheHelpIsTheReadmeUnlessThereIsAHelpFile) {
+TEST_F(FrameDialogs, TheHelpIsTheGuideUnlessThereIsAHelpFile) {
     Frame.SendCommand(Cmd::ContextHelp), Frame.SendCommand(Cmd::ContextHelp);
     const auto windows = Frame.findChildren<HelpWindow*>();
     ASSERT_EQ(windows.size(), 1);
-    const QString text = windows[0]->toPlainText();
-    EXPECT_TRUE(text.contains(u"bookkeeping") && !text.contains(u"**"));
+    QTextBrowser& text = windows[0]->GetText();
+    EXPECT_FALSE(text.toPlainText().contains(u"**"));
+
+    QListWidget& headings = windows[0]->GetHeadings();
+    const auto getTopLine = [&] { return text.cursorForPosition({40, 20}).block().text(); };
+    QApplication::processEvents();
+    headings.setCurrentRow(4);
+    EXPECT_EQ(getTopLine(), headings.currentItem()->text().trimmed());
+    text.verticalScrollBar()->setValue(0);
+    EXPECT_EQ(headings.currentRow(), 0);
+
+    // Whatever leads to another place in the guide does so.
+    for (QTextBlock block = text.document()->begin(); block.isValid(); block = block.next())
+        for (auto part = block.begin(); !part.atEnd(); ++part) {
+            const QUrl link = part.fragment().charFormat().anchorHref();
+            if (link.isEmpty() || !link.isRelative()) continue;
+            headings.setCurrentRow(0);
+            Q_EMIT text.anchorClicked(link);
+            EXPECT_NE(headings.currentRow(), 0) << link.toString().toStdString();
+        }
 
     const LanguageModule module("strings/help.txt", "11001 Kalu.JPG");
     Frame.SendCommand(Cmd::ContextHelp);
