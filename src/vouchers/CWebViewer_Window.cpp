@@ -8,6 +8,9 @@
 #include <QWebEngineSettings>
 #include <QWebEngineUrlRequestInterceptor>
 #include <QWebEngineView>
+#include <algorithm>
+#include <memory>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -34,10 +37,8 @@ void PrepareEngine() {
     QLoggingCategory::setFilterRules(QStringLiteral("qt.webenginecontext=false"));
 }
 
-}  // namespace
-
 // Sees every request of the page. Its profile keeps nothing on disk.
-class CWebViewer::Guard : public QWebEngineUrlRequestInterceptor {
+class Guard : public QWebEngineUrlRequestInterceptor {
 public:
     Guard() { Profile.setUrlRequestInterceptor(this); }
     void interceptRequest(QWebEngineUrlRequestInfo& request) override { request.block(!Allows(request.requestUrl())); }
@@ -55,7 +56,21 @@ private:
     }
 };
 
-CWebViewer::CWebViewer(QWidget* parent) : QWidget(parent) {
+class WebViewer : public CWebViewer {
+public:
+    WebViewer();
+    // The page goes before its profile.
+    ~WebViewer() override { delete m_view; }
+
+    void Navigate(const fs::path& file) override;
+    void Clear() override;
+
+private:
+    std::unique_ptr<Guard> m_guard;
+    QWebEngineView* m_view;
+};
+
+WebViewer::WebViewer() {
     PrepareEngine();
     m_guard = std::make_unique<Guard>();
     for (auto feature : {QWebEngineSettings::JavascriptEnabled, QWebEngineSettings::PdfViewerEnabled,
@@ -69,16 +84,17 @@ CWebViewer::CWebViewer(QWidget* parent) : QWidget(parent) {
     layout->addWidget(m_view);
 }
 
-// The page goes before its profile.
-CWebViewer::~CWebViewer() { delete m_view; }
-
-void CWebViewer::Navigate(const fs::path& file) {
+void WebViewer::Navigate(const fs::path& file) {
     std::error_code error;
     const fs::path real = fs::canonical(file, error);
     m_guard->Folder = real.parent_path();
     m_view->load(QUrl::fromLocalFile(QString::fromStdString(real)));
 }
 
-void CWebViewer::Clear() {
+void WebViewer::Clear() {
     if (!std::exchange(m_guard->Folder, {}).empty()) m_view->load(QUrl(QStringLiteral("about:blank")));
 }
+
+}  // namespace
+
+extern "C" Q_DECL_EXPORT CWebViewer* MakeWebViewer() { return new WebViewer; }

@@ -5,19 +5,12 @@
 #include <QWidget>
 #include <filesystem>
 
-class QWebEngineView;
-
 class CWebViewer : public QWidget {
 public:
-    // Starts the web engine, which takes a moment.
-    explicit CWebViewer(QWidget* parent = nullptr);
-    ~CWebViewer() override;
-
-    void Navigate(const std::filesystem::path& file);
-    void Clear();
-
-private:
-    class Guard;
-    std::unique_ptr<Guard> m_guard;
-    QWebEngineView* m_view;
+    virtual void Navigate(const std::filesystem::path& file) = 0;
+    virtual void Clear() = 0;
 };
+
+// What the library with the web engine exports. The engine takes longer to load than all else that the program needs
+// for its window, so it is loaded for the first page.
+extern "C" CWebViewer* MakeWebViewer();

@@ -1,5 +1,6 @@
 #include "vouchers/DocumentView_Window.h"
 
+#include <QLibrary>
 #include <QTextBrowser>
 
 #include "controls/QtText.h"
@@ -23,6 +24,14 @@ CString Remark(StringId text) { return "<p><i>" + Escaped(LoadStr(text)) + "</i>
 
 bool CanShowInBrowser(const CFilename& file) {
     return file.GetExtension().empty() || CString(".tif .jpg .gif .pdf .htm .html .png").Contains(file.GetExtension());
+}
+
+// Null where the library is missing.
+CWebViewer* LoadWebViewer() {
+    QLibrary library(QString::fromStdString(ToRealPath(GetProgramDirectory() + "webviewer.so")));
+    const auto make = reinterpret_cast<decltype(&MakeWebViewer)>(library.resolve("MakeWebViewer"));
+    if (!make) qWarning("%s", qPrintable(library.errorString()));
+    return make ? make() : nullptr;
 }
 
 }  // namespace
@@ -58,7 +67,8 @@ void DocumentView::Show(const CString& path) {
 
 bool DocumentView::ShowInBrowser(const CFilename& file) try {
     if (file.HasExtension("htm") || file.HasExtension("html")) {
-        if (!m_web) addWidget(m_web = new CWebViewer);
+        if (!m_web && (m_web = LoadWebViewer())) addWidget(m_web);
+        if (!m_web) return false;
         m_web->Navigate(ToRealPath(file));
         return setCurrentWidget(m_web), true;
     }

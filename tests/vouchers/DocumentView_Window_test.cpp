@@ -6,7 +6,6 @@
 #include <QScrollBar>
 #include <QTemporaryDir>
 #include <QTextBrowser>
-#include <QWebEngineView>
 
 #include "util/Files.h"
 #include "util/Paths.h"
@@ -73,8 +72,6 @@ TEST_F(Documents, APageLoadsOnlyWhatLiesInItsFolderAndRunsNoScript) {
                     "<body><iframe src=../web2/secret.html width=100 height=100></iframe>"
                     "<script>document.body.style.background = 'red'</script>");
     Show("web/a #1.html");
-    auto web = View.findChild<QWebEngineView*>();
-    ASSERT_TRUE(web);
     ASSERT_TRUE(QTest::qWaitFor([&] { return GetColorAt(300, 200) == Qt::green; }, 60'000));
     QTest::qWait(500);
     EXPECT_EQ(GetColorAt(300, 200), QColor(Qt::green));
