@@ -43,6 +43,7 @@ void Exporttabelle::WriteRow(const CTreeEntry& entry) {
         return m_definition.Textfelder_mit_Anfuhrungsstrichen ? column.Feld->MakeCell(value)
                                                               : column.Feld->MakeUnquotedCell(value, m_separator);
     });
+    ++m_rows;
     m_progress.StepIt();
     if (m_progress.IsCancelled()) throw CUserException();
 }

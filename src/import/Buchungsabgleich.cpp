@@ -22,19 +22,21 @@ std::optional<Kontorolle> GetRolle(const Wert& value) {
     return static_cast<Kontorolle>(found - Kontonummern);
 }
 
-// Amount and accounts tell the rows of one booking apart.
-auto CountMarks(const std::vector<const Wert*>& edited) {
-    return std::ranges::count_if(edited, [](auto value) {
+// Amount and accounts tell the rows of one booking apart, and only where those agree the other columns do.
+auto GetDistance(const std::vector<const Wert*>& edited) {
+    const auto marks = std::ranges::count_if(edited, [](auto value) {
         const auto role = GetRolle(*value);
         return value->Property == "Betrag" || (role && !IsSplit(*role));
     });
+    return std::pair(marks, edited.size());
 }
 
 // Whether an export has written the row for a re-posting or a split part, or for what those leave. What was edited is
 // then counted against that.
 bool IsPart(CBuchung& booking, int rows, const Zeilenwerte& values, std::vector<const Wert*>& edited) {
-    auto least = CountMarks(edited);
-    if (least == 0) return false;
+    if (edited.empty()) return false;
+    auto least = GetDistance(edited);
+    const bool otherAmount = std::ranges::any_of(edited, [](auto value) { return value->Property == "Betrag"; });
     const auto all = [](const CBuchung&) { return true; };
     // The filter may have been another one on the day of the export.
     const ScopedValue shown(booking.IstImFilter, true);
@@ -44,10 +46,11 @@ bool IsPart(CBuchung& booking, int rows, const Zeilenwerte& values, std::vector<
     WriteExportzeilen(booking, true, all, [&](const CBuchung& row) {
         if (&row == &booking) return;
         auto ofRow = values.FindEdited(row);
-        const auto marks = CountMarks(ofRow);
-        // With an edited amount, only the number of rows tells whether the file has split parts.
-        if (marks > least || (marks == least && (part || rows <= whole))) return;
-        least = marks, edited = std::move(ofRow), part = true;
+        const auto distance = GetDistance(ofRow);
+        // Was it edited in the row of the booking or of what its parts leave? Only the number of rows tells.
+        const bool undecided = otherAmount && row.Betrag_als_Zahl != booking.GetBetrag() && !part && rows > whole;
+        if (distance > least || (distance == least && !undecided)) return;
+        least = distance, edited = std::move(ofRow), part = true;
     });
     return part;
 }

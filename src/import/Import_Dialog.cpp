@@ -36,9 +36,7 @@ protected:
             question.Title = LoadStr(Str::ProgramSelection);
         } else {
             question.Folder = GetFileDirectory(GetSheet().GetText(Dateiname));
-            const CString filter = LoadStr(Str::TextFileFilter);
-            question.Filters = {filter.Left(filter.Find('|')), LoadStr(Str::ImportOtherFiles),
-                                LoadStr(Str::ImportAllFiles)};
+            question.Filters = {LoadStr(Str::DataFileTypes), LoadStr(Str::ImportAllFiles)};
         }
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path) return;
@@ -60,23 +58,56 @@ public:
 
 protected:
     void SetUp() override {
-        auto picker = GetSheet().Get<ReferencePicker>(FindControl("Spaltenname_in_Textdatei"));
-        const int number = FindControl("Spalte_in_Textdatei");
-        picker->SetChoices([this] {
-            if (m_names.empty() && GetEntry()) m_names = ReadSpaltennamen(Ask<CDateiInfo>(*GetEntry()));
-            return m_names;
-        });
-        picker->PickByPosition([this, number] { return std::max(StrToInt(GetSheet().GetText(number)), 0) - 1; });
-        connect(picker, &QComboBox::textActivated, this, [this, picker, number] {
-            GetSheet().SetTextNotify(number, IntStr(picker->currentIndex() + 1));
-            HandOver();
-        });
+        const auto& specs = GetSheet().GetSpecs();
+        const auto find = [&](const char* field) { return std::ranges::find(specs, CString(field), &ControlSpec::Field); };
+        const auto name = find("Spaltenname_in_Textdatei");
+        m_name = name->Id, m_number = find("Spalte_in_Textdatei")->Id;
+        const QRect place = name->Place.Rect;
+        GetSheet().Add({.Id = Missing,
+                        .Kind = "label",
+                        .Text = LoadStr(Str::ImportNoSuchColumn),
+                        .Place = {{place.right() + 8, place.y(), 120, place.height()}}});
+        GetSheet().Show({Missing}, false);
+        GetPicker().SetChoices([this] { return GetSpalten(); });
+        GetPicker().PickByPosition([this] { return std::max(StrToInt(GetSheet().GetText(m_number)), 0) - 1; });
+    }
+
+    // Picked, or typed and left.
+    void OnEntered(int id) override {
+        if (id == m_name) TakeSpalte();
+    }
+    void CheckInput() override {
+        if (GetSheet().IsEntered(m_name)) TakeSpalte();
     }
 
 private:
-    int FindControl(const CString& field) const {
-        return std::ranges::find(GetSheet().GetSpecs(), field, &ControlSpec::Field)->Id;
+    static constexpr int Missing = 5600;
+
+    ReferencePicker& GetPicker() const { return *GetSheet().Get<ReferencePicker>(m_name); }
+    const Importzeile& GetSpalten() {
+        if (m_names.empty() && GetEntry()) m_names = ReadSpaltennamen(Ask<CDateiInfo>(*GetEntry()));
+        return m_names;
     }
+
+    // A name that was typed, also in part, means the first column that it begins.
+    void TakeSpalte() {
+        const CString typed = GetSheet().GetText(m_name).Trimmed();
+        const auto& names = GetSpalten();
+        const auto find = [&](auto matches) { return std::ranges::find_if(names, matches) - names.begin(); };
+        auto column = static_cast<std::ptrdiff_t>(GetPicker().currentIndex());
+        if (column < 0 || column >= std::ssize(names) || names[column].Trimmed() != typed)
+            column = find([&](const CString& name) { return name.Trimmed() == typed; });
+        if (column == std::ssize(names))
+            column = find([&](const CString& name) { return StartsWith(name.Trimmed().Upper(), typed.Upper()); });
+        const bool known = column < std::ssize(names) && !typed.empty();
+        GetSheet().Show({Missing}, !known && !typed.empty() && !names.empty());
+        if (!known) return;
+        GetSheet().SetTextNotify(m_name, names[column].Trimmed());
+        GetSheet().SetTextNotify(m_number, IntStr(static_cast<int>(column) + 1));
+        HandOver();
+    }
+
+    int m_name = 0, m_number = 0;
     Importzeile m_names;
 };
 
