@@ -60,14 +60,14 @@ CString GetObstacle(const CBuchung& booking, const Wert& value) {
     const CString& name = value.Property;
     const bool isAmount = name == "Betrag";
     if (isAmount && booking.HatFormel()) return LoadStr(Str::ImportAmountByFormula);
-    if (booking.IstUntergeordnet() && ((name == "Datum" && booking.ubernehmen) ||
-                                       (name == "Buchungstext" && booking.Buchungstext_ubernehmen) ||
-                                       (name == "Belegnummer" && booking.Belegnummer_ubernehmen)))
+    if (booking.IstUntergeordnet() &&
+        ((name == "Datum" && booking.ubernehmen) || (name == "Buchungstext" && booking.Buchungstext_ubernehmen) ||
+         (name == "Belegnummer" && booking.Belegnummer_ubernehmen)))
         return LoadStr(Str::ImportTakenFromAbove);
-    const bool isReadable = value.Text->Trimmed().empty() ||
-                            (isAmount           ? ParseBetrag(*value.Text).has_value()
-                             : name == "Datum" ? ParseDateProperty(*value.Text).IsValid()
-                                                : true);
+    const bool isReadable =
+        value.Text->Trimmed().empty() || (isAmount          ? ParseBetrag(*value.Text).has_value()
+                                          : name == "Datum" ? ParseDateProperty(*value.Text).IsValid()
+                                                            : true);
     return isReadable ? CString() : LoadStr(Str::ImportValueUnreadable);
 }
 
@@ -79,28 +79,36 @@ void Buchungsabgleich::Add(CBuchung& booking, const Importzeile& row, int line) 
 }
 
 int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
-    std::vector<std::pair<CBuchung*, std::vector<Schritt>>> changes;
+    std::vector<std::pair<const Zeile*, std::vector<Schritt>>> changes;
     for (auto& row : m_rows) {
         values.Compute(row.Felder);
         try {
-            if (auto steps = Judge(row, values, report); !steps.empty())
-                changes.emplace_back(row.Buchung, std::move(steps));
+            if (auto steps = Judge(row, values, report); !steps.empty()) changes.emplace_back(&row, std::move(steps));
         } catch (const CException& why) {
             report.Ausgelassen.emplace(row.Nummer, why.what());
         }
     }
-    for (auto& [booking, steps] : changes)
-        ChangeEntry(*booking, [&] {
-            const auto before = booking->Klassifizierungen;
-            for (auto& step : steps) step(*booking);
-            // A value that was replaced no longer means the class that it meant.
-            bool classified = booking->Klassifizierungen.size() > before.size();
-            for (size_t i = 0; i < before.size(); ++i)
-                if (auto& value = booking->Klassifizierungen[i]; value.Wert != before[i].Wert)
-                    value.ID = 0, classified = true;
-            if (classified) booking->ErkenneKlassifizierungen();
-        });
-    return static_cast<int>(changes.size());
+    int changed = 0;
+    for (auto& [row, steps] : changes) {
+        // One that the file has accepted meanwhile may lock those below it.
+        try {
+            ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
+            ++changed;
+        } catch (const CException& why) {
+            report.Ausgelassen.emplace(row->Nummer, why.what());
+        }
+    }
+    return changed;
+}
+
+void Buchungsabgleich::Write(CBuchung& booking, const std::vector<Schritt>& steps) {
+    const auto before = booking.Klassifizierungen;
+    for (auto& step : steps) step(booking);
+    // A value that was replaced no longer means the class that it meant.
+    bool classified = booking.Klassifizierungen.size() > before.size();
+    for (size_t i = 0; i < before.size(); ++i)
+        if (auto& value = booking.Klassifizierungen[i]; value.Wert != before[i].Wert) value.ID = 0, classified = true;
+    if (classified) booking.ErkenneKlassifizierungen();
 }
 
 std::vector<Buchungsabgleich::Schritt> Buchungsabgleich::Judge(const Zeile& row, const Zeilenwerte& values,

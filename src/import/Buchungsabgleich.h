@@ -28,6 +28,7 @@ private:
     };
 
     std::vector<Schritt> Judge(const Zeile& row, const Zeilenwerte& values, Importbericht& report);
+    static void Write(CBuchung& booking, const std::vector<Schritt>& steps);
     Schritt GetSchritt(const CBuchung& booking, const Zeilenwerte::Wert& value);
     std::vector<CKonto*> FindKonten(const CBuchung& booking, const CString& number);
 

@@ -59,7 +59,9 @@ public:
 protected:
     void SetUp() override {
         const auto& specs = GetSheet().GetSpecs();
-        const auto find = [&](const char* field) { return std::ranges::find(specs, CString(field), &ControlSpec::Field); };
+        const auto find = [&](const char* field) {
+            return std::ranges::find(specs, CString(field), &ControlSpec::Field);
+        };
         const auto name = find("Spaltenname_in_Textdatei");
         m_name = name->Id, m_number = find("Spalte_in_Textdatei")->Id;
         const QRect place = name->Place.Rect;
@@ -68,14 +70,13 @@ protected:
                         .Text = LoadStr(Str::ImportNoSuchColumn),
                         .Place = {{place.right() + 8, place.y(), 120, place.height()}}});
         GetSheet().Show({Missing}, false);
+        connect(&GetSheet(), &ControlSheet::Chosen, this, [this](int id) {
+            if (id == m_name) TakeSpalte();
+        });
         GetPicker().SetChoices([this] { return GetSpalten(); });
         GetPicker().PickByPosition([this] { return std::max(StrToInt(GetSheet().GetText(m_number)), 0) - 1; });
     }
 
-    // Picked, or typed and left.
-    void OnEntered(int id) override {
-        if (id == m_name) TakeSpalte();
-    }
     void CheckInput() override {
         if (GetSheet().IsEntered(m_name)) TakeSpalte();
     }
@@ -102,6 +103,7 @@ private:
         const bool known = column < std::ssize(names) && !typed.empty();
         GetSheet().Show({Missing}, !known && !typed.empty() && !names.empty());
         if (!known) return;
+        GetPicker().setCurrentIndex(static_cast<int>(column));
         GetSheet().SetTextNotify(m_name, names[column].Trimmed());
         GetSheet().SetTextNotify(m_number, IntStr(static_cast<int>(column) + 1));
         HandOver();

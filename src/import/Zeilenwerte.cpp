@@ -29,8 +29,13 @@ Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importzi
     for (auto& field : definition.Felder) {
         if (!field.HasSource()) continue;
         const CString& name = field.Importname;
-        m_values.push_back({field, GetPropertyName(target.Kind, name), target.FindSetter(name),
-                            sample->GetPropertyReader(name), {}, {}, {}});
+        m_values.push_back({field,
+                            GetPropertyName(target.Kind, name),
+                            target.FindSetter(name),
+                            sample->GetPropertyReader(name),
+                            {},
+                            {},
+                            {}});
     }
     ForEachTreeEntry(definition.GetDocument()->GetRootEntry(), [&](CTreeEntry& entry) {
         if (auto column = entry.As<CExport_Feld>(); column && ChangesText(*column))
@@ -80,7 +85,9 @@ bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     };
     if (writes(m_plain) || std::ranges::any_of(value.Spalten, [&](auto column) { return writes(*column); }))
         return true;
-    // A spreadsheet writes "1080" for "1080,00". An account is none to an entry that lies in no project.
+    // A spreadsheet writes "420" for the account "0420", and "1080" for "1080,00".
+    const auto withoutZeros = [](CString number) { return number.TrimLeft("0"); };
+    if (value.Property.ends_with("Kontonummer")) return !now.empty() && withoutZeros(now) == withoutZeros(value.Zelle);
     const auto sample = entry.GetType().Create();
     value.WriteTo(*sample);
     const CString read = value.Read(*sample);

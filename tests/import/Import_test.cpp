@@ -134,12 +134,13 @@ TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
     const CString said = Run(import,
                              "9;7;4930;1600;;C:\\neu\n10;viel;1200;1600;Text;neu\n11;105;4930;1600\n"
                              "11;19;1576;1600\n9;119;4930;1600\n10;10;1400;1600\n");
-    EXPECT_SAYS(said,
-                "not taken: 2\nLine 3: This row is a re-posting or a part of the booking with the ID 11. An import does "
-                "not change it.\nLine 6: The ID 10 has come in this file already.\n\nEdits that could not be taken over: "
-                "3\nLine 1: The booking with the ID 9 has a formula, which gives its amount.\nLine 2: \"viel\" can't be "
-                "read (Amount).\nLine 2: The booking with the ID 10 takes this over from the booking above it: booking "
-                "text\n\nRows of re-postings and parts of bookings, left out because nothing was edited in them: 2");
+    EXPECT_SAYS(
+        said,
+        "not taken: 2\nLine 3: This row is a re-posting or a part of the booking with the ID 11. An import does "
+        "not change it.\nLine 6: The ID 10 has come in this file already.\n\nEdits that could not be taken over: "
+        "3\nLine 1: The booking with the ID 9 has a formula, which gives its amount.\nLine 2: \"viel\" can't be "
+        "read (Amount).\nLine 2: The booking with the ID 10 takes this over from the booking above it: booking "
+        "text\n\nRows of re-postings and parts of bookings, left out because nothing was edited in them: 2");
     EXPECT_EQ(above.Kommentar + below.Kommentar, "C:\r\neuneu");
     EXPECT_SAYS(Run(import, "11;119;1400;1600\n"), "Line 1: The number 1400 means more than one account.");
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag, Soll Kontonummer"), "119,00|4930; 119,00|4930");
@@ -326,6 +327,11 @@ TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
         "1\xE2\x80\xAF"
         "250,50\n12,50\xE2\x88\x92\n");
     EXPECT_EQ(Show(Imported(), "Betrag"), "1250,50; -12,50");
+}
+
+TEST_F(Importe, ALetterAndItsAccentAreOne) {
+    Run(Define(Bank, "booking text"), "Mu\xCC\x88ller, Cafe\xCC\x81\n");
+    EXPECT_EQ(Show(Imported(), "Buchungstext"), "Müller, Café");
 }
 
 TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {

@@ -38,7 +38,8 @@ protected:
 
     void AddRandom() {
         CTreeEntry* above = &Bank;
-        if (!m_bookings.empty() && Random(3) == 0) above = m_bookings[m_bookings.size() - 1 - Random(2) % m_bookings.size()];
+        if (!m_bookings.empty() && Random(3) == 0)
+            above = m_bookings[m_bookings.size() - 1 - Random(2) % m_bookings.size()];
         const CString amount = Pick<const char*>({"119", "33.33", "-7.5", "0", "100+7", "B*2", "SUM", "$*2", "1/0"});
         auto& b = AddBuchung(*above, {2024, 1 + Random(12), 1 + Random(28)}, amount, PickKonto(), PickKonto());
         Change(b, [&] {
@@ -48,7 +49,8 @@ protected:
             b.Belegnummer_ubernehmen = Random(3) == 0, b.ist_offener_Posten = Random(2) == 0;
             for (auto side : {Soll, Haben})
                 if (Random(4) == 0) b.Split[side] = Pick({19.0, 33.33, 7.125}), b.SetKonto(GetSplit(side), PickKonto());
-            if (Random(3) == 0) b.Klassifizierungen = {{"Bereich", Pick<const char*>({"Verein", "Jugend", "2", "a;b"})}};
+            if (Random(3) == 0)
+                b.Klassifizierungen = {{"Bereich", Pick<const char*>({"Verein", "Jugend", "2", "a;b"})}};
         });
         if (Random(5) == 0) AddUmbuchung(b, Pick({100.0, 7.0}), PickKonto(), PickKonto());
         m_bookings.push_back(&b);
@@ -73,8 +75,8 @@ protected:
     std::function<void(CBuchung&)> Edit(const CString& name, CString& cell) {
         const CString before = cell;
         if (name.Contains("account number")) {
-            static const std::map<CString, CString> accounts = {
-                {"1800", "1200"}, {"1200", "1210"}, {"77", "Aufwand"}, {"1600", "1600"}, {"4711", ""}, {"", ""}};
+            static const std::map<CString, CString> accounts = {{"1800", "1200"}, {"1200", "1210"}, {"77", "Aufwand"},
+                                                                {"1600", "1600"}, {"4711", ""},     {"", ""}};
             const auto& [number, account] = *std::next(accounts.begin(), Random(static_cast<int>(accounts.size())));
             cell = number;
             const auto role = static_cast<Kontorolle>(name.Contains("Credit") + 2 * name.Contains("split"));
