@@ -94,18 +94,22 @@ private:
     void TakeSpalte() {
         const CString typed = GetSheet().GetText(m_name).Trimmed();
         const auto& names = GetSpalten();
-        const auto find = [&](auto matches) { return std::ranges::find_if(names, matches) - names.begin(); };
-        auto column = static_cast<std::ptrdiff_t>(GetPicker().currentIndex());
-        if (column < 0 || column >= std::ssize(names) || names[column].Trimmed() != typed)
+        const int count = static_cast<int>(names.size()), picked = GetPicker().currentIndex();
+        const auto find = [&](auto matches) {
+            return static_cast<int>(std::ranges::find_if(names, matches) - names.begin());
+        };
+        int column = count;
+        if (picked >= 0 && picked < count && names[picked].Trimmed() == typed)
+            column = picked;
+        else if (!typed.empty())
             column = find([&](const CString& name) { return name.Trimmed() == typed; });
-        if (column == std::ssize(names))
+        if (column == count && !typed.empty())
             column = find([&](const CString& name) { return StartsWith(name.Trimmed().Upper(), typed.Upper()); });
-        const bool known = column < std::ssize(names) && !typed.empty();
-        GetSheet().Show({Missing}, !known && !typed.empty() && !names.empty());
-        if (!known) return;
-        GetPicker().setCurrentIndex(static_cast<int>(column));
+        GetSheet().Show({Missing}, column == count && count > 0 && !typed.empty());
+        if (column == count) return;
+        GetPicker().setCurrentIndex(column);
         GetSheet().SetTextNotify(m_name, names[column].Trimmed());
-        GetSheet().SetTextNotify(m_number, IntStr(static_cast<int>(column) + 1));
+        GetSheet().SetTextNotify(m_number, IntStr(column + 1));
         HandOver();
     }
 
