@@ -9,8 +9,12 @@ namespace {
 // The values of the option.
 enum Exportoption { BothAccounts, AnyAccount, OneAccount };
 
+int CountKonten(const CBuchung& booking) {
+    return (booking.GetKonto(Soll) != nullptr) + (booking.GetKonto(Haben) != nullptr);
+}
+
 bool HasAccounts(const CBuchung& booking) {
-    int count = (booking.GetKonto(Soll) != nullptr) + (booking.GetKonto(Haben) != nullptr);
+    const int count = CountKonten(booking);
     switch (g_Options.Exportoption) {
         case BothAccounts:
             return count == 2;
@@ -21,6 +25,12 @@ bool HasAccounts(const CBuchung& booking) {
         default:
             return false;
     }
+}
+
+// One that only heads those below it needs no account.
+bool LacksAccount(const CBuchung& booking, double amount) {
+    return amount != 0 && CountKonten(booking) < 2 &&
+           (booking.NenntKonto() || (booking.Unterbuchungen.IsEmpty() && booking.AbhaengigeBuchungen.IsEmpty()));
 }
 
 // In the place of its original, so that it takes the same values from above.
@@ -59,12 +69,17 @@ void WriteSplitRows(const CBuchung& booking, int64_t rest, const std::function<b
 
 }  // namespace
 
-bool WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::function<bool(const CBuchung&)>& passes,
-                       const std::function<void(const CBuchung&)>& write) {
-    if (!booking.IstImFilter) return true;
+Exportmangel WriteExportzeilen(const CBuchung& booking, bool splitRows,
+                               const std::function<bool(const CBuchung&)>& passes,
+                               const std::function<void(const CBuchung&)>& write) {
+    using enum Exportmangel;
+    if (!booking.IstImFilter) return Keiner;
     auto amount = booking.TryGetBetrag();
-    if (!amount) return !HasAccounts(booking) && booking.AbhaengigeBuchungen.IsEmpty();
-    if (HasAccounts(booking) && passes(booking)) {
+    if (!amount) return HasAccounts(booking) || !booking.AbhaengigeBuchungen.IsEmpty() ? Betrag : Keiner;
+    Exportmangel lack = Keiner;
+    if (!HasAccounts(booking)) {
+        if (LacksAccount(booking, *amount) && passes(booking)) lack = Konto;
+    } else if (passes(booking)) {
         if (splitRows)
             WriteSplitRows(booking, ToCents(*amount), passes, write);
         else
@@ -79,5 +94,5 @@ bool WriteExportzeilen(const CBuchung& booking, bool splitRows, const std::funct
         row->Split = {};
         if (HasAccounts(*row) && passes(*row)) write(*row);
     });
-    return true;
+    return lack;
 }

@@ -113,7 +113,15 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     dialog.setFileMode(question.Save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
     dialog.setAcceptMode(question.Save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     if (!question.Name.IsEmpty()) dialog.selectFile(ToQt(question.Name));
+    // Where the dialog is Qt's own, it has exchanged what follows the last dot before it tells of the other type.
+    const auto getName = [&] { return dialog.selectedFiles().value(0); };
+    QString before;
+    if (auto types = dialog.findChild<QComboBox*>(u"fileTypeCombo"_s))
+        QObject::connect(types, &QComboBox::currentIndexChanged, &dialog, [&] { before = getName(); });
     if (!question.Save || question.Extension.IsEmpty()) {
+        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&] {
+            if (question.Save && !before.isEmpty() && !QFileInfo(before).isDir()) dialog.selectFile(before);
+        });
         if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
         return FromDialog(dialog.selectedFiles().constFirst());
     }
@@ -121,16 +129,11 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     // Not by the dialog's own suffix, which a name with any dot in it does not get. So it can't ask about the file that
     // will be replaced either.
     dialog.setOption(QFileDialog::DontConfirmOverwrite);
-    const auto getName = [&] { return dialog.selectedFiles().value(0); };
     const auto findExtension = [&](const QString& name) {
         for (const QString& filter : filters)
             if (const QString known = GetExtension(filter); name.endsWith(known, Qt::CaseInsensitive)) return known;
         return QString();
     };
-    // Where the dialog is Qt's own, it has exchanged what follows the last dot before it tells of the other type.
-    QString before;
-    if (auto types = dialog.findChild<QComboBox*>(u"fileTypeCombo"_s))
-        QObject::connect(types, &QComboBox::currentIndexChanged, &dialog, [&] { before = getName(); });
     QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&](const QString& filter) {
         const QString name = before.isEmpty() ? getName() : before;
         if (name.isEmpty() || QFileInfo(name).isDir()) return;

@@ -11,7 +11,7 @@
 static void RunFromMenu(CExport& definition) {
     if (!definition.GetDocument()->CommitViews()) return;
     definition.Permit();
-    definition.RunExport();
+    definition.RunExport(true);
 }
 
 static void AddStandardFelder(CExport& definition) {

@@ -28,8 +28,9 @@ public:
     OutsideAction GetAction() const;
     // The user wants it as it is now: saving runs it without a question.
     void Permit() const;
-    // Writes the file and starts the program; tells the user what went wrong (Exportlauf.cpp).
-    void RunExport();
+    // Writes the file and starts the program; tells the user what went wrong, and for the menu also what it did
+    // (Exportlauf.cpp).
+    void RunExport(bool fromMenu = false);
 
     void OnCopyCreated(bool) override { m_copy = true; }
     // One without columns gets those of its folder.

@@ -46,3 +46,10 @@ CString CExport_Feld::MakeCell(CString value) const {
     for (auto& rule : Textaustausche) value.Replace(rule.suchen_nach, rule.ersetzen_mit);
     return value;
 }
+
+CString CExport_Feld::MakeUnquotedCell(const CString& value, char separator) const {
+    CString cell = MakeCell(value);
+    // A point in the place of a comma keeps an amount a number.
+    std::ranges::replace(cell, separator, separator == ',' ? '.' : ' ');
+    return cell;
+}

@@ -25,4 +25,6 @@ public:
     const CString& GetHeading() const { return Exportname.empty() ? Feldname : Exportname; }
     // What the column makes of a value: on one line, cut or replaced by the fixed text, then edited by its rules.
     CString MakeCell(CString value) const;
+    // The same in a file without quotes, where no text may hold the separator.
+    CString MakeUnquotedCell(const CString& value, char separator) const;
 };

@@ -40,8 +40,7 @@ protected:
         if (id == ChooseFile) {
             // It need not exist yet.
             question.Save = true;
-            const CString filter = LoadStr(Str::TextFileFilter);
-            question.Filters = {filter.substr(0, filter.find('|')), LoadStr(Str::ExportAllFiles)};
+            question.Filters = {LoadStr(Str::DataFileTypes), LoadStr(Str::ExportAllFiles)};
         } else {
             question.Title = LoadStr(Str::ProgramSelection);
         }

@@ -23,8 +23,11 @@ bool IsOpenProject(const std::filesystem::path& file) {
     });
 }
 
-// Answers how many bookings have no row although they should.
-int WriteFile(CExport& definition, const CString& file) {
+struct Ergebnis {
+    int Zeilen, Unlesbar, OhneKonto;
+};
+
+Ergebnis WriteFile(CExport& definition, const CString& file) {
     const auto path = ToNewPath(file);
     if (IsOpenProject(path)) throw CFileException(LoadStr(Str::ExportOntoProject));
     // The bookings' flags may not have followed the last change yet.
@@ -36,7 +39,7 @@ int WriteFile(CExport& definition, const CString& file) {
     CDoExport run{{}, table, definition.Extra1};
     definition.ToTop(run);
     WriteFileSafely(path, table.GetText());
-    return run.Unlesbar;
+    return {table.CountRows(), run.Unlesbar, run.OhneKonto};
 }
 
 // Collects first: the runs ask questions and wait, and the tree may change meanwhile.
@@ -50,24 +53,30 @@ const auto g_export = Extend<CExport>().onSpider([](CExport& definition, Cafter_
 
 }  // namespace
 
-void CExport::RunExport() {
+void CExport::RunExport(bool fromMenu) {
     if (Dateiname.empty()) return Tell(LoadStr(Str::ExportWithoutFile));
     const CJobList::Hold hold(g_Jobs);
     const OutsideAction action = GetAction();
-    int leftOut = 0;
+    Ergebnis done;
     try {
-        leftOut = WriteFile(*this, action.File);
+        done = WriteFile(*this, action.File);
     } catch (const CUserException&) {
         return;
     } catch (const std::exception& error) {
         return Tell(FormatStr(LoadStr(Str::ExportFailed), action.File) + "\n\n" + error.what());
     }
-    if (leftOut > 0)
-        Tell(FormatStr(LoadStr(leftOut == 1 ? Str::ExportLeftOutOne : Str::ExportLeftOutMany),
-                       {action.File, IntStr(leftOut)}));
+    CString text;
+    auto add = [&](const CString& paragraph) { text += text.empty() ? paragraph : "\n\n" + paragraph; };
+    if (fromMenu) add(FormatStr(LoadStr(Str::ExportWritten), {IntStr(done.Zeilen), action.File}));
+    // Saving would say it each time, and the messages list such bookings.
+    if (fromMenu && done.OhneKonto > 0) add(FormatStr(LoadStr(Str::ExportWithoutAccount), IntStr(done.OhneKonto)));
+    if (done.Unlesbar > 0)
+        add(FormatStr(LoadStr(done.Unlesbar == 1 ? Str::ExportLeftOutOne : Str::ExportLeftOutMany),
+                      {action.File, IntStr(done.Unlesbar)}));
     if (Programm_nach_Export_starten &&
         !RunCommand(action.Command, Warten_nach_Programmausfuhrung, LoadStr(Str::ExportTitle)).Started)
-        Tell(FormatStr(LoadStr(Str::ExportProgramNotStarted), action.File) + "\n\n" + action.Command);
+        add(FormatStr(LoadStr(Str::ExportProgramNotStarted), action.File) + "\n\n" + action.Command);
+    if (!text.empty()) Tell(text);
 }
 
 void CProjekt::AfterSaving() {

@@ -40,10 +40,11 @@ void WriteRows(T& entry, CspExport<T>& walk) {
 template <>
 void WriteRows(CBuchung& booking, CspExport<CBuchung>& walk) {
     auto& output = walk.Run.Output;
-    const bool complete = WriteExportzeilen(
+    const Exportmangel lack = WriteExportzeilen(
         booking, walk.Run.Extra1, [&](const CBuchung& row) { return output.Passes(row); },
         [&](const CBuchung& row) { output.WriteRow(row); });
-    if (!complete) ++walk.Run.Unlesbar;
+    if (lack == Exportmangel::Betrag) ++walk.Run.Unlesbar;
+    if (lack == Exportmangel::Konto) ++walk.Run.OhneKonto;
 }
 
 template <class T>

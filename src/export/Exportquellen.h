@@ -22,5 +22,6 @@ struct CGetExportExtraoption : CToTop {
 struct CDoExport : CToTop {
     Exporttabelle& Output;
     bool Extra1 = false;
-    int Unlesbar = 0;  // bookings without a row, because their amount can't be read
+    // Bookings without a row, because their amount can't be read, or because an account is missing.
+    int Unlesbar = 0, OhneKonto = 0;
 };

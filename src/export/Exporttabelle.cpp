@@ -39,12 +39,11 @@ bool Exporttabelle::Passes(const CTreeEntry& entry) const {
 
 void Exporttabelle::WriteRow(const CTreeEntry& entry) {
     WriteLine([&](const Column& column) {
-        CString cell = column.Feld->MakeCell(column.Read(entry));
-        // A point in the place of a comma keeps an amount a number.
-        if (!m_definition.Textfelder_mit_Anfuhrungsstrichen)
-            std::ranges::replace(cell, m_separator, m_separator == ',' ? '.' : ' ');
-        return cell;
+        const CString value = column.Read(entry);
+        return m_definition.Textfelder_mit_Anfuhrungsstrichen ? column.Feld->MakeCell(value)
+                                                              : column.Feld->MakeUnquotedCell(value, m_separator);
     });
+    ++m_rows;
     m_progress.StepIt();
     if (m_progress.IsCancelled()) throw CUserException();
 }

@@ -16,6 +16,7 @@ public:
     void WriteRow(const CTreeEntry& entry);
 
     const std::string& GetText() const { return m_text; }
+    int CountRows() const { return m_rows; }
 
 private:
     struct Column {
@@ -35,4 +36,5 @@ private:
     std::vector<Column> m_columns;
     std::vector<Condition> m_conditions;
     std::string m_text;
+    int m_rows = 0;
 };

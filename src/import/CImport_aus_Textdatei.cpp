@@ -1,5 +1,7 @@
 #include "import/CImport_aus_Textdatei.h"
 
+#include "bookings/CBuchung.h"
+#include "export/CExport.h"
 #include "import/Importziel.h"
 #include "resources/menus.h"
 #include "resources/strings/text_files.h"
@@ -19,6 +21,15 @@ void AnswerDateiInfo(Definition& import, CDateiInfo& info) {
     info.Dateiname = import.Dateiname;
     for (auto [name, character] : Separators)
         if (import.Trennzeichen == LoadStr(name)) info.Trennzeichen = character;
+    auto writes = [&](const CExport& definition) {
+        return !definition.Textfelder_mit_Anfuhrungsstrichen && definition.GetSeparator() == info.Trennzeichen &&
+               !import.Dateiname.empty() && definition.GetAction().File == import.GetOutsideAction().File;
+    };
+    ForEachTreeEntry(import.GetRoot(), [&](CTreeEntry& entry) {
+        if (auto definition = entry.As<CExport>(); definition && writes(*definition))
+            info.Spalten = static_cast<int>(std::ranges::count_if(definition->Felder, &CExport_Feld::exportieren));
+        return !entry.IsA<CBuchung>();
+    });
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "import/Import.h"
 
 #include "import/CImport_aus_Textdatei.h"
-#include "import/Importziel.h"
+#include "import/Zeilenwerte.h"
 #include "platform/Try.h"
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
@@ -23,43 +23,6 @@ using Definition = CImport_aus_Textdatei;
 
 // So many of the rows that were not taken are named.
 constexpr int NamedRows = 10;
-
-// The values that the fields of a definition give for one row.
-class Zeilenwerte {
-public:
-    Zeilenwerte(const Definition& definition, const Importziel& target) {
-        for (auto& field : definition.Felder)
-            if (field.HasSource()) m_values.push_back({field, target.FindSetter(field.Importname), {}});
-    }
-
-    void Compute(const Importzeile& row) {
-        for (auto& value : m_values) {
-            value.Text.reset();
-            if (value.Field.Spalte_in_Textdatei > std::ssize(row)) continue;
-            value.Text = value.Field.GetWert(row);
-            value.Text->Replace("\\n", "\r\n");
-        }
-    }
-
-    // Rules alone update nothing.
-    void WriteTo(CTreeEntry& entry, bool update) const {
-        for (auto& [field, set, text] : m_values) {
-            if (!text || (update && !field.HasSpalte())) continue;
-            if (set)
-                set(&entry, *text);
-            else
-                entry.SetProperty(field.Importname, *text);
-        }
-    }
-
-private:
-    struct Value {
-        const CImport_Feld& Field;
-        Importziel::Setter Set;
-        std::optional<CString> Text;  // none: the row ends before its column
-    };
-    std::vector<Value> m_values;
-};
 
 class Importlauf {
 public:
@@ -119,19 +82,18 @@ private:
         const ScopedValue importing(g_Session.g_bImport, true);
         {
             const BulkChange bulk(m_document);
-            ReadRows();
-            m_target->Finish(m_definition.Oben_einfugen);
+            Zeilenwerte values(m_definition, *m_target);
+            ReadRows(values);
+            m_target->Finish(m_definition.Oben_einfugen, values, m_report);
         }
-        m_summary = m_target->GetMeldung(m_taken);
+        m_summary = m_target->GetMeldung();
         m_document.UpdateAllViews({.What = Hint::Mark, .Entry = &m_definition});
     }
 
-    void ReadRows() {
+    void ReadRows(Zeilenwerte& values) {
         const auto progress = UserInterface::Current().ShowProgress(GetTitle());
         progress->SetRange(m_file.CountLines());
         progress->SetText(m_definition.Dateiname);
-        Zeilenwerte values(m_definition, *m_target);
-        const Importziel::Update update = [&](CTreeEntry& existing) { values.WriteTo(existing, true); };
         auto stopAtLine = [&](StringId why) { Stop(FormatStr(LoadStr(why), IntStr(m_file.GetLine()))); };
 
         Importzeile row;
@@ -143,12 +105,10 @@ private:
             try {
                 values.Compute(row);
                 auto entry = m_target->Kind.Create();
-                values.WriteTo(*entry, false);
-                m_target->Take(std::move(entry), update);
-                ++m_taken;
+                values.WriteTo(*entry);
+                m_target->Take(std::move(entry), row, m_file.GetLine());
             } catch (const CException& why) {
-                if (++m_leftOut <= NamedRows)
-                    m_namedRows += "\n" + FormatStr(LoadStr(Str::ImportLine), {IntStr(m_file.GetLine()), why.what()});
+                m_report.Ausgelassen.emplace(m_file.GetLine(), why.what());
             }
             progress->StepIt();
         }
@@ -160,10 +120,14 @@ private:
     void DeleteFile() {
         std::error_code error;
         const FileState now = GetFileState();
-        if (m_leftOut > 0 || !m_stopped.empty() || (now && now != m_read))
+        if (HasFailed() || (now && now != m_read))
             m_kept = LoadStr(Str::ImportFileKept);
         else if (std::filesystem::remove(ToRealPath(m_definition.Dateiname), error); error)
             m_kept = LoadStr(Str::ImportFileNotDeleted);
+    }
+
+    bool HasFailed() const {
+        return !m_report.Ausgelassen.empty() || !m_report.Wirkungslos.empty() || !m_stopped.empty();
     }
 
     void ShowReport() const {
@@ -171,12 +135,26 @@ private:
         auto add = [&](const CString& paragraph) {
             if (!paragraph.empty()) text += text.empty() ? paragraph : "\n\n" + paragraph;
         };
+        auto addLines = [&](StringId heading, const std::multimap<int, CString>& lines) {
+            if (lines.empty()) return;
+            CString named = FormatStr(LoadStr(heading), IntStr(static_cast<int>(lines.size())));
+            for (int left = NamedRows; auto& [line, why] : lines) {
+                if (left-- == 0) {
+                    named += "\n...";
+                    break;
+                }
+                named += "\n" + FormatStr(LoadStr(Str::ImportLine), {IntStr(line), why});
+            }
+            add(named);
+        };
         add(m_summary);
-        if (m_leftOut > 0 || !m_stopped.empty() || !m_kept.empty())
+        if (HasFailed() || !m_kept.empty())
             add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
-        if (m_leftOut > 0)
-            add(FormatStr(LoadStr(Str::ImportRowsLeftOut), IntStr(m_leftOut)) + m_namedRows +
-                (m_leftOut > NamedRows ? "\n..." : ""));
+        addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
+        addLines(Str::ImportWithoutEffect, m_report.Wirkungslos);
+        // At each opening it would be no news.
+        if (m_report.Unverandert > 0 && (m_start == FromMenu || !text.empty()))
+            add(FormatStr(LoadStr(Str::ImportPartsUnchanged), IntStr(m_report.Unverandert)));
         add(m_stopped);
         add(m_kept);
         if (!text.empty()) UserInterface::Current().ShowMessage(text);
@@ -191,8 +169,8 @@ private:
     std::unique_ptr<Importziel> m_target;
     Importdatei m_file;
     FileState m_read;
-    int m_taken = 0, m_leftOut = 0;
-    CString m_summary, m_namedRows, m_stopped, m_kept;  // for the report
+    Importbericht m_report;
+    CString m_summary, m_stopped, m_kept;
 };
 
 // Only collects: a run changes the tree and asks questions. It stays out of groups that are not evaluated.

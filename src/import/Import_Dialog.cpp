@@ -36,9 +36,7 @@ protected:
             question.Title = LoadStr(Str::ProgramSelection);
         } else {
             question.Folder = GetFileDirectory(GetSheet().GetText(Dateiname));
-            const CString filter = LoadStr(Str::TextFileFilter);
-            question.Filters = {filter.Left(filter.Find('|')), LoadStr(Str::ImportOtherFiles),
-                                LoadStr(Str::ImportAllFiles)};
+            question.Filters = {LoadStr(Str::DataFileTypes), LoadStr(Str::ImportAllFiles)};
         }
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path) return;
@@ -60,23 +58,62 @@ public:
 
 protected:
     void SetUp() override {
-        auto picker = GetSheet().Get<ReferencePicker>(FindControl("Spaltenname_in_Textdatei"));
-        const int number = FindControl("Spalte_in_Textdatei");
-        picker->SetChoices([this] {
-            if (m_names.empty() && GetEntry()) m_names = ReadSpaltennamen(Ask<CDateiInfo>(*GetEntry()));
-            return m_names;
+        const auto& specs = GetSheet().GetSpecs();
+        const auto find = [&](const char* field) {
+            return std::ranges::find(specs, CString(field), &ControlSpec::Field);
+        };
+        const auto name = find("Spaltenname_in_Textdatei");
+        m_name = name->Id, m_number = find("Spalte_in_Textdatei")->Id;
+        const QRect place = name->Place.Rect;
+        GetSheet().Add({.Id = Missing,
+                        .Kind = "label",
+                        .Text = LoadStr(Str::ImportNoSuchColumn),
+                        .Place = {{place.right() + 8, place.y(), 120, place.height()}}});
+        GetSheet().Show({Missing}, false);
+        connect(&GetSheet(), &ControlSheet::Chosen, this, [this](int id) {
+            if (id == m_name) TakeSpalte();
         });
-        picker->PickByPosition([this, number] { return std::max(StrToInt(GetSheet().GetText(number)), 0) - 1; });
-        connect(picker, &QComboBox::textActivated, this, [this, picker, number] {
-            GetSheet().SetTextNotify(number, IntStr(picker->currentIndex() + 1));
-            HandOver();
-        });
+        GetPicker().SetChoices([this] { return GetSpalten(); });
+        GetPicker().PickByPosition([this] { return std::max(StrToInt(GetSheet().GetText(m_number)), 0) - 1; });
+    }
+
+    void CheckInput() override {
+        if (GetSheet().IsEntered(m_name)) TakeSpalte();
     }
 
 private:
-    int FindControl(const CString& field) const {
-        return std::ranges::find(GetSheet().GetSpecs(), field, &ControlSpec::Field)->Id;
+    static constexpr int Missing = 5600;
+
+    ReferencePicker& GetPicker() const { return *GetSheet().Get<ReferencePicker>(m_name); }
+    const Importzeile& GetSpalten() {
+        if (m_names.empty() && GetEntry()) m_names = ReadSpaltennamen(Ask<CDateiInfo>(*GetEntry()));
+        return m_names;
     }
+
+    // A name that was typed, also in part, means the first column that it begins.
+    void TakeSpalte() {
+        const CString typed = GetSheet().GetText(m_name).Trimmed();
+        const auto& names = GetSpalten();
+        const int count = static_cast<int>(names.size()), picked = GetPicker().currentIndex();
+        const auto find = [&](auto matches) {
+            return static_cast<int>(std::ranges::find_if(names, matches) - names.begin());
+        };
+        int column = count;
+        if (picked >= 0 && picked < count && names[picked].Trimmed() == typed)
+            column = picked;
+        else if (!typed.empty())
+            column = find([&](const CString& name) { return name.Trimmed() == typed; });
+        if (column == count && !typed.empty())
+            column = find([&](const CString& name) { return StartsWith(name.Trimmed().Upper(), typed.Upper()); });
+        GetSheet().Show({Missing}, column == count && count > 0 && !typed.empty());
+        if (column == count) return;
+        GetPicker().setCurrentIndex(column);
+        GetSheet().SetTextNotify(m_name, names[column].Trimmed());
+        GetSheet().SetTextNotify(m_number, IntStr(column + 1));
+        HandOver();
+    }
+
+    int m_name = 0, m_number = 0;
     Importzeile m_names;
 };
 

@@ -1,6 +1,7 @@
 #include "import/Importdatei.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/Exceptions.h"
 #include "resources/strings/import.h"
@@ -20,6 +21,7 @@ const CString& GetSpalte(const Importzeile& row, int column) {
 
 bool Importdatei::Open(const CDateiInfo& file) {
     m_separator = file.Trennzeichen;
+    m_columns = file.Spalten;
     // A device or a pipe may never end, and an import that only reads runs unasked.
     std::error_code error;
     if (!std::filesystem::is_regular_file(ToRealPath(file.Dateiname), error)) return false;
@@ -38,6 +40,7 @@ bool Importdatei::Open(const CDateiInfo& file) {
 
 Importdatei::Result Importdatei::Read(Importzeile& row) {
     if (m_position == m_text.size()) return End;
+    if (m_columns > 0 && ReadUnquoted(row)) return Row;
     m_rowLine = m_line;
     const size_t start = m_position;
     auto isLineEnd = [&](size_t at) { return m_text[at] == '\r' && m_text[at + 1] == '\n'; };
@@ -60,6 +63,33 @@ Importdatei::Result Importdatei::Read(Importzeile& row) {
     row.resize(count);
     ++m_line;
     return m_position == start + 2 && isLineEnd(start) ? Empty : Row;
+}
+
+CString Importdatei::ReadCell(const CString& written) {
+    if (!written.starts_with('"')) return written;
+    Importdatei file;
+    file.m_text = written + "\r\n";
+    Importzeile row;
+    return file.Read(row) == Row ? row[0] : written;
+}
+
+// A line with as many separators as the export has between its columns holds no other, whatever its quotes look like.
+bool Importdatei::ReadUnquoted(Importzeile& row) {
+    const size_t end = m_text.find("\r\n", m_position);
+    const std::string_view line = std::string_view(m_text).substr(m_position, end - m_position);
+    if (line.empty() || std::ranges::count(line, m_separator) != m_columns - 1) return false;
+    row.clear();
+    for (const auto part : std::views::split(line, m_separator)) {
+        const CString cell(std::string_view(part.begin(), part.end()));
+        // Another program may have written the file since, and put quotes around a text that holds some.
+        const CString read = ReadCell(cell);
+        CString quoted = read;
+        quoted.Replace("\"", "\"\"");
+        row.push_back("\"" + quoted + "\"" == cell ? read : cell);
+    }
+    m_position = end + 2;
+    m_rowLine = m_line++;
+    return true;
 }
 
 bool Importdatei::ReadQuoted(CString& field) {

@@ -10,6 +10,7 @@
 struct CDateiInfo : CToTop {
     CString Dateiname;
     char Trennzeichen = 0;
+    int Spalten = 0;  // of an export that writes this file without quotes
 };
 
 // The fields of one row, without their quotes.
@@ -27,6 +28,8 @@ public:
     // A quote at the start of a field opens a section, in which separators and line ends are text and two quotes are
     // one.
     Result Read(Importzeile& row);
+    // What Read makes of one that was written like this.
+    static CString ReadCell(const CString& written);
     // Where the row that was read last begins, from 1; or where its quote opens that is not closed.
     int GetLine() const { return m_rowLine; }
     int CountLines() const;
@@ -35,9 +38,11 @@ public:
 
 private:
     bool ReadQuoted(CString& field);
+    bool ReadUnquoted(Importzeile& row);
 
     CString m_text;  // every line ends with "\r\n"
     char m_separator = 0;
+    int m_columns = 0;
     size_t m_position = 0;
     int m_line = 1, m_rowLine = 0;
 };

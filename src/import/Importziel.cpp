@@ -7,6 +7,7 @@
 #include "classification/COrdner_Kostenstelle.h"
 #include "export/Standardfelder.h"
 #include "groups/CBuchungsgruppe.h"
+#include "import/Buchungsabgleich.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/accounts.h"
@@ -19,7 +20,9 @@
 #include "util/Options.h"
 #include "util/Strings.h"
 
-void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Update&) { m_new.push_back(std::move(entry)); }
+void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Importzeile&, int) { m_new.push_back(std::move(entry)); }
+
+void Importziel::Finish(bool atTop, Zeilenwerte&, Importbericht&) { InsertInto(m_owner, atTop); }
 
 std::vector<CTreeEntry*> Importziel::InsertInto(CTreeEntry& parent, bool atTop) {
     if (atTop) std::ranges::reverse(m_new);
@@ -35,7 +38,7 @@ public:
         : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()), m_names(*folder.GetDocument()) {}
 
     // A second account with a number would draw the bookings of the first.
-    void Take(std::unique_ptr<CTreeEntry> entry, const Update& update) override {
+    void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line) override {
         auto& konto = static_cast<CKonto&>(*entry);
         konto.ID.Trim();
         konto.Bezeichnung.Trim();
@@ -43,7 +46,7 @@ public:
             throw CException(FormatStr(LoadStr(Str::ImportAccountTaken), konto.ID));
         if (konto.ID.empty() && m_names.IsTaken(konto.Bezeichnung))
             throw CException(FormatStr(LoadStr(Str::AccountNameTaken), konto.Bezeichnung));
-        Importziel::Take(std::move(entry), update);
+        Importziel::Take(std::move(entry), row, line);
     }
 
 private:
@@ -59,31 +62,34 @@ public:
 
     Setter FindSetter(const CString& name) const override { return name == "ID" ? SetId : Kind.FindSetter(name); }
 
-    void Take(std::unique_ptr<CTreeEntry> entry, const Update& update) override {
+    void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line) override {
         auto& booking = static_cast<CBuchung&>(*entry);
         if (booking.ID != 0) {
             auto [known, isNew] = GetById().try_emplace(booking.ID, &booking);
-            if (!isNew) return UpdateBooking(*known->second, update);
+            if (!isNew) return m_known.Add(*known->second, row, line);
             m_highestId = std::max(m_highestId, booking.ID);
             // A later row may mean it, and it has to know the current batch then.
             booking.SetDocumentPointer(nullptr, &m_group);
         }
-        Importziel::Take(std::move(entry), update);
+        Importziel::Take(std::move(entry), row, line);
     }
 
-    void Finish(bool atTop) override {
+    void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
+        m_taken = static_cast<int>(m_new.size()) + m_known.Run(values, report);
         NumberBookings();
-        const auto bookings = InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
+        std::vector<CTreeEntry*> bookings;
+        if (!m_new.empty())
+            bookings = InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
         if (auto project = m_group.GetRoot().As<CProjekt>()) project->UpdateFilter();
         if (!g_Options.Regeln_automatisch_anwenden) return;
         for (auto booking : bookings) static_cast<CBuchung*>(booking)->ApplyRegeln();
     }
 
-    CString GetMeldung(int taken) const override {
+    CString GetMeldung() const override {
         enum { Never, IfAnyTaken, Always };
         const int when = g_Options.Meldung_nach_Import;
-        if (when != Always && !(when == IfAnyTaken && taken > 0)) return {};
-        return FormatStr(LoadStr(Str::ImportedBookings), {Ask<CttBuchungsordnerString>(m_group).Text, IntStr(taken)},
+        if (when != Always && !(when == IfAnyTaken && m_taken > 0)) return {};
+        return FormatStr(LoadStr(Str::ImportedBookings), {Ask<CttBuchungsordnerString>(m_group).Text, IntStr(m_taken)},
                          FormatStyle::Printf);
     }
 
@@ -102,22 +108,6 @@ private:
     std::unordered_map<int, CBuchung*>& GetById() {
         if (m_byId.empty()) ForEach<CBuchung>(m_group, [&](CBuchung& booking) { m_byId[booking.ID] = &booking; });
         return m_byId;
-    }
-
-    static void UpdateBooking(CBuchung& booking, const Update& update) {
-        if (!booking.IsEditierbar()) throw CException(FormatStr(LoadStr(Str::ImportBookingLocked), IntStr(booking.ID)));
-        auto write = [&] {
-            const auto before = booking.Klassifizierungen;
-            update(booking);
-            // A value that was replaced no longer means the class that it meant.
-            for (size_t i = 0; i < before.size(); ++i)
-                if (auto& value = booking.Klassifizierungen[i]; value.Wert != before[i].Wert) value.ID = 0;
-            booking.ErkenneKlassifizierungen();
-        };
-        if (booking.GetParentArray())
-            ChangeEntry(booking, write);
-        else
-            write();
     }
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
@@ -139,7 +129,8 @@ private:
 
     CBuchungsgruppe& m_group;
     std::unordered_map<int, CBuchung*> m_byId;
-    int m_highestId = 0;
+    Buchungsabgleich m_known;
+    int m_highestId = 0, m_taken = 0;
 };
 
 bool AddBuchungsfelder(CBuchungsgruppe& group, CImport_AddImportfield& m) {

@@ -2,9 +2,20 @@
 // centres.
 #pragma once
 
+#include <map>
 #include <memory>
 
+#include "import/Importdatei.h"
 #include "tree/EntryType.h"
+
+class Zeilenwerte;
+
+// What the user is told about the rows, each with its line.
+struct Importbericht {
+    std::multimap<int, CString> Ausgelassen;  // and why
+    std::multimap<int, CString> Wirkungslos;  // edits that a booking could not take over
+    int Unverandert = 0;                      // left out, and as an export wrote them
+};
 
 // Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.
 class Importziel {
@@ -18,14 +29,12 @@ public:
     // Empty for a name that only the entry itself may know.
     using Setter = decltype(PropertyRule::Set);
     virtual Setter FindSetter(const CString& name) const { return Kind.FindSetter(name); }
-    // The entry that a row has filled. Where the row means one that is there already, "update" fills that instead. A
-    // row that is not taken is a CException, which says why.
-    using Update = std::function<void(CTreeEntry& existing)>;
-    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Update& update);
+    // The entry that a row has filled. A row that is not taken is a CException, which says why.
+    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line);
     // At the top, the last row comes first.
-    virtual void Finish(bool atTop) { InsertInto(m_owner, atTop); }
+    virtual void Finish(bool atTop, Zeilenwerte& values, Importbericht& report);
     // What the user wants to hear afterwards; mostly nothing.
-    virtual CString GetMeldung(int /*taken*/) const { return {}; }
+    virtual CString GetMeldung() const { return {}; }
 
 protected:
     std::vector<CTreeEntry*> InsertInto(CTreeEntry& parent, bool atTop);

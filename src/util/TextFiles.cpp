@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "platform/Unicode.h"
 #include "util/Encoding.h"
 #include "util/Files.h"
 #include "util/Numbers.h"
@@ -20,6 +21,8 @@ static bool IsUtf8(std::string_view bytes) {
 
 // The code page has no narrow blanks and no minus sign; as "#" they would cut an amount short or lose its sign.
 static CString Decode(std::string utf8) {
+    // Accents of their own begin with these bytes. Bytes that are no UTF-8 would be lost.
+    if (utf8.find_first_of("\xCC\xCD") != utf8.npos && IsUtf8(utf8)) utf8 = ComposeLetters(utf8);
     CString text(std::move(utf8));
     for (auto blank : {"\xE2\x80\x87", "\xE2\x80\x89", "\xE2\x80\xAF"}) text.Replace(blank, "\xC2\xA0");
     text.Replace("\xE2\x88\x92", "-");

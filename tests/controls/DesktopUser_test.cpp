@@ -73,6 +73,7 @@ TEST(DesktopUser, AFileGetsTheEndingOfItsTypeUnlessItHasOne) {
         {report, ".pdf", "Saldenliste 31.12.2026", 0, "Saldenliste 31.12.2026.pdf"},
         {text, "", "Export 1.2026", 0, "Export 1.2026"},
         {text, "", "Export", 0, "Export"},
+        {text, "", "Export.dat", 1, "Export.dat"},
         // Asked about, and another one typed.
         {project, ".pek", "Taken 1.2026", 0, "Free.pek"},
     };

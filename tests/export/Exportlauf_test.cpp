@@ -18,7 +18,8 @@ TEST_F(Exporte, SplitPartsAndRePostingsAreRowsOfTheirOwnAndTheFilterCounts) {
     EXPECT_EQ(Export(definition), "100,00;4930;1600;10.02.2024;Jugend\r\n19,00;1576;1600;10.02.2024;Jugend\r\n" + rest);
     definition.Extra1 = false;
     EXPECT_EQ(Export(definition), "119,00;4930;1600;10.02.2024;Jugend\r\n" + rest);
-    EXPECT_TRUE(User.Said.empty());
+    EXPECT_EQ(User.Said.back(), "Rows written: 3\n" + definition.Dateiname +
+                                    "\n\nBookings that were left out, because an account is missing: 1");
 }
 
 TEST_F(Exporte, AGroupWritesItsOwnBookingsAndNoneThatAreNotEvaluated) {
@@ -35,6 +36,7 @@ TEST_F(Exporte, AGroupWritesItsOwnBookingsAndNoneThatAreNotEvaluated) {
 
     ofOuter.bei_jedem_Speichern_des_Projektes_exportieren = true;
     ofOuter.Dateiname = GetPath("never.txt");
+    User.Said.clear();
     Document.OnSaveDocument(GetPath("a.pek"));
     EXPECT_TRUE(User.Said.empty());
 }
@@ -144,12 +146,12 @@ TEST_F(Exporte, TheProgramStartsInTheCurrentFolderOnceTheFileIsThere) {
     EXPECT_EQ(definition.GetAction().File, GetPath("out.txt"));
     Export(definition);
     EXPECT_EQ(Read("a copy"), "Verein\r\nJugend\r\n");
-    EXPECT_TRUE(User.Said.empty());
+    EXPECT_EQ(User.Said, std::vector{"Rows written: 2\n" + GetPath("out.txt")});
 
     definition.Programm = "./missing";
     Export(definition);
-    ASSERT_EQ(User.Said.size(), 1u);
-    EXPECT_TRUE(User.Said[0].ends_with("./missing"));
+    ASSERT_EQ(User.Said.size(), 2u);
+    EXPECT_TRUE(User.Said[1].ends_with("./missing"));
 }
 
 TEST_F(Exporte, SavingAsksOnceForEachAndOneThatFailsKeepsNoOtherFromRunning) {

@@ -24,12 +24,22 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
         EXPECT_EQ(field.Spaltenname_in_Textdatei, name);
     }
 
-    // A name that is typed is only a name.
-    form->GetSheet().SetTextNotify(Spaltenname_in_Textdatei, "Währung; Art");
-    Q_EMIT picker.GetEdit().editingFinished();
-    EXPECT_TRUE(form->Commit());
-    EXPECT_EQ(field.Spaltenname_in_Textdatei, "Währung; Art");
-    EXPECT_EQ(field.Spalte_in_Textdatei, 3);
+    // Typed, also in part, it is the first column that it begins.
+    for (auto [typed, column, name] :
+         {std::tuple("währ", 2, "Währung; Art"), {"Betrag", 1, "Betrag"}, {"Tag", 1, "Tag"}}) {
+        form->GetSheet().SetTextNotify(Spaltenname_in_Textdatei, typed);
+        Q_EMIT picker.GetEdit().editingFinished();
+        EXPECT_TRUE(form->Commit());
+        EXPECT_EQ(field.Spaltenname_in_Textdatei, name);
+        EXPECT_EQ(field.Spalte_in_Textdatei, column);
+        const auto labels = form->findChildren<QLabel*>();
+        EXPECT_EQ(std::ranges::any_of(labels,
+                                      [](auto label) {
+                                          return label->text().contains(QStringLiteral("no such column")) &&
+                                                 !label->isHidden();
+                                      }),
+                  field.Spaltenname_in_Textdatei == "Tag");
+    }
 }
 
 TEST_F(Importformulare, ChangingAnImportPermitsItAndLookingDoesNot) {

@@ -108,19 +108,46 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
 
     // Booking 1 lies outside the group.
     EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n1;40\n1;41\n"),
-              "Bank\nImported 3 bookings. \n\nImport from " + Path +
-                  "\n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is locked.\n"
-                  "Line 3: The booking with the ID 11 is locked.");
+              "Bank\nImported 2 bookings. \n\nImport from " + Path +
+                  "\n\nRows that were not taken: 3\nLine 2: The booking with the ID 10 is locked.\n"
+                  "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 1 has come in this file already.");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
     EXPECT_EQ(open.Klassifizierungen.at(0).ID,
               Projekt.Ordner_Klassifizierung[0].FindKlassifizierung("Jugend")->GetId());
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag"), "2,00; 3,00");
-    EXPECT_EQ(Show(Imported(), "ID, Betrag, Kommentar"), "1|41,00|Regel");
+    EXPECT_EQ(Show(Imported(), "ID, Betrag, Kommentar"), "1|40,00|Regel");
 
     const ScopedValue inPlace(g_Options.Import_erstellt_neue_Buchungsgruppe, false);
     Document.SetModifiedFlag(false);
     Run(import, "9;11\n");
     EXPECT_TRUE(Document.IsModified());
+}
+
+TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
+    auto& above = AddBuchung(Bank, {2024, 1, 1}, "100+19", "4930", "1600");
+    auto& below = AddBuchung(above, {2024, 1, 2}, "10", "1200", "1600");
+    Change(below, [&] { below.Buchungstext_ubernehmen = true; });
+    auto& split = AddBuchung(Bank, {2024, 1, 3}, "119", "4930", "1600");
+    Change(split, [&] { split.Split[Soll] = 19, split.SetKonto(SollSplit, "1576"); });
+    for (auto account : {"1410", "1420"}) Change(Konto(account), [&] { Konto(account).Externe_ID = "1400"; });
+    auto& import = Define(Bank, "ID, Amount, Debit account number, Credit account number, booking text, Comment");
+    const CString said = Run(import,
+                             "9;7;4930;1600;;C:\\neu\n10;viel;1200;1600;Text;neu\n11;105;4930;1600\n"
+                             "11;19;1576;1600\n9;119;4930;1600\n10;10;1400;1600\n");
+    EXPECT_SAYS(
+        said,
+        "not taken: 2\nLine 3: This row is a re-posting or a part of the booking with the ID 11. An import does "
+        "not change it.\nLine 6: The ID 10 has come in this file already.\n\nEdits that could not be taken over: "
+        "3\nLine 1: The booking with the ID 9 has a formula, which gives its amount.\nLine 2: \"viel\" can't be "
+        "read (Amount).\nLine 2: The booking with the ID 10 takes this over from the booking above it: booking "
+        "text\n\nRows of re-postings and parts of bookings, left out because nothing was edited in them: 2");
+    EXPECT_EQ(above.Kommentar + below.Kommentar, "C:\r\neuneu");
+    EXPECT_SAYS(Run(import, "11;119;1400;1600\n"), "Line 1: The number 1400 means more than one account.");
+    EXPECT_EQ(Show(Bank.Buchungen, "Betrag, Soll Kontonummer"), "119,00|4930; 119,00|4930");
+
+    // A new row: a path has no line breaks.
+    Run(Define(Bank, "Document, Comment"), "2026\\november\\r1.pdf;a\\n b\n");
+    EXPECT_EQ(Imported()[0].Dokument + Imported()[0].Kommentar, "2026\\november\\r1.pdfa\r\nb");
 }
 
 TEST_F(Importe, RowsWhoseIdsOnlyBeginAlikeDoNotOverwriteEachOther) {
@@ -150,8 +177,9 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
     for (auto& c : cases) {
         SCOPED_TRACE(c.File);
         User.Patience = c.Patience;
+        while (!Bank.Buchungsgruppen.IsEmpty()) DeleteEntry(Bank.Buchungsgruppen[0]);
         const CString said = Run(import, c.File);
-        EXPECT_EQ(Show(Imported(), "Buchungstext"), c.Texts);
+        EXPECT_EQ(Bank.Buchungsgruppen.IsEmpty() ? CString() : Show(Imported(), "Buchungstext"), c.Texts);
         EXPECT_SAYS(said, c.Said);
         EXPECT_EQ(said.Contains("The file was not deleted"), !c.Said.empty());
         EXPECT_EQ(FileExists(Path), !c.Said.empty());
@@ -301,6 +329,11 @@ TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
     EXPECT_EQ(Show(Imported(), "Betrag"), "1250,50; -12,50");
 }
 
+TEST_F(Importe, ALetterAndItsAccentAreOne) {
+    Run(Define(Bank, "booking text"), "Mu\xCC\x88ller, Cafe\xCC\x81\n");
+    EXPECT_EQ(Show(Imported(), "Buchungstext"), "Müller, Café");
+}
+
 TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {
     auto& paper = AddBuchung(Bank, {2024, 2, 1}, "119", "4930", "1200");
     Change(paper,
@@ -320,7 +353,7 @@ TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {
     CString text = ReadWholeFile(Path.c_str());
     text.Replace("1080,00", "1090,00");
     EXPECT_EQ(Run(import, text), "");
-    EXPECT_TRUE(Imported().IsEmpty());
+    EXPECT_TRUE(Bank.Buchungsgruppen.IsEmpty());
     EXPECT_EQ(Show(Bank.Buchungen, "Datum, Betrag, Soll Kontonummer, Soll Split Prozent, Buchungstext"),
               "01.02.2024|119,00|4930|19,0|Papier; \"weiß\"; 05.03.2024|1090,00|1200|0,0|");
 }

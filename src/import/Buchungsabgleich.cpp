@@ -1,0 +1,157 @@
+#include "import/Buchungsabgleich.h"
+
+#include "bookings/Buchungsexport.h"
+#include "resources/strings/import.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
+#include "util/Dates.h"
+#include "util/Guards.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
+
+namespace {
+
+using Wert = Zeilenwerte::Wert;
+
+constexpr std::string_view Kontonummern[] = {"Soll Kontonummer", "Haben Kontonummer", "Soll Split Kontonummer",
+                                             "Haben Split Kontonummer"};
+
+std::optional<Kontorolle> GetRolle(const Wert& value) {
+    const auto found = std::ranges::find(Kontonummern, std::string_view(value.Property));
+    if (found == std::end(Kontonummern)) return {};
+    return static_cast<Kontorolle>(found - Kontonummern);
+}
+
+// Amount and accounts tell the rows of one booking apart, and only where those agree the other columns do.
+auto GetDistance(const std::vector<const Wert*>& edited) {
+    const auto marks = std::ranges::count_if(edited, [](auto value) {
+        const auto role = GetRolle(*value);
+        return value->Property == "Betrag" || (role && !IsSplit(*role));
+    });
+    return std::pair(marks, edited.size());
+}
+
+// Whether an export has written the row for a re-posting or a split part, or for what those leave. What was edited is
+// then counted against that.
+bool IsPart(CBuchung& booking, int rows, const Zeilenwerte& values, std::vector<const Wert*>& edited) {
+    if (edited.empty()) return false;
+    auto least = GetDistance(edited);
+    const bool otherAmount = std::ranges::any_of(edited, [](auto value) { return value->Property == "Betrag"; });
+    const auto all = [](const CBuchung&) { return true; };
+    // The filter may have been another one on the day of the export.
+    const ScopedValue shown(booking.IstImFilter, true);
+    int whole = 0;
+    WriteExportzeilen(booking, false, all, [&](const CBuchung&) { ++whole; });
+    bool part = false;
+    WriteExportzeilen(booking, true, all, [&](const CBuchung& row) {
+        if (&row == &booking) return;
+        auto ofRow = values.FindEdited(row);
+        const auto distance = GetDistance(ofRow);
+        // Was it edited in the row of the booking or of what its parts leave? Only the number of rows tells.
+        const bool undecided = otherAmount && row.Betrag_als_Zahl != booking.GetBetrag() && !part && rows > whole;
+        if (distance > least || (distance == least && !undecided)) return;
+        least = distance, edited = std::move(ofRow), part = true;
+    });
+    return part;
+}
+
+// Why the edit would not show, or would lose a value; empty when it can be taken over.
+CString GetObstacle(const CBuchung& booking, const Wert& value) {
+    const CString& name = value.Property;
+    const bool isAmount = name == "Betrag";
+    if (isAmount && booking.HatFormel()) return LoadStr(Str::ImportAmountByFormula);
+    if (booking.IstUntergeordnet() &&
+        ((name == "Datum" && booking.ubernehmen) || (name == "Buchungstext" && booking.Buchungstext_ubernehmen) ||
+         (name == "Belegnummer" && booking.Belegnummer_ubernehmen)))
+        return LoadStr(Str::ImportTakenFromAbove);
+    const bool isReadable =
+        value.Text->Trimmed().empty() || (isAmount          ? ParseBetrag(*value.Text).has_value()
+                                          : name == "Datum" ? ParseDateProperty(*value.Text).IsValid()
+                                                            : true);
+    return isReadable ? CString() : LoadStr(Str::ImportValueUnreadable);
+}
+
+}  // namespace
+
+void Buchungsabgleich::Add(CBuchung& booking, const Importzeile& row, int line) {
+    m_rows.push_back({&booking, row, line});
+    ++m_bookings[&booking].Zeilen;
+}
+
+int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
+    std::vector<std::pair<const Zeile*, std::vector<Schritt>>> changes;
+    for (auto& row : m_rows) {
+        values.Compute(row.Felder);
+        try {
+            if (auto steps = Judge(row, values, report); !steps.empty()) changes.emplace_back(&row, std::move(steps));
+        } catch (const CException& why) {
+            report.Ausgelassen.emplace(row.Nummer, why.what());
+        }
+    }
+    int changed = 0;
+    for (auto& [row, steps] : changes) {
+        // One that the file has accepted meanwhile may lock those below it.
+        try {
+            ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
+            ++changed;
+        } catch (const CException& why) {
+            report.Ausgelassen.emplace(row->Nummer, why.what());
+        }
+    }
+    return changed;
+}
+
+void Buchungsabgleich::Write(CBuchung& booking, const std::vector<Schritt>& steps) {
+    const auto before = booking.Klassifizierungen;
+    for (auto& step : steps) step(booking);
+    // A value that was replaced no longer means the class that it meant.
+    bool classified = booking.Klassifizierungen.size() > before.size();
+    for (size_t i = 0; i < before.size(); ++i)
+        if (auto& value = booking.Klassifizierungen[i]; value.Wert != before[i].Wert) value.ID = 0, classified = true;
+    if (classified) booking.ErkenneKlassifizierungen();
+}
+
+std::vector<Buchungsabgleich::Schritt> Buchungsabgleich::Judge(const Zeile& row, const Zeilenwerte& values,
+                                                               Importbericht& report) {
+    CBuchung& booking = *row.Buchung;
+    auto& [rows, hasOwn] = m_bookings[&booking];
+    const CString id = IntStr(booking.ID);
+    auto edited = values.FindEdited(booking);
+    const bool part = IsPart(booking, rows, values, edited);
+    // One that is not in the tree yet has come from its own row.
+    if (part || !booking.GetParentArray() || std::exchange(hasOwn, true)) {
+        if (!edited.empty()) throw CException(FormatStr(LoadStr(part ? Str::ImportPart : Str::ImportIdAgain), id));
+        ++report.Unverandert;
+        return {};
+    }
+    if (edited.empty()) return {};
+    if (!booking.IsEditierbar()) throw CException(FormatStr(LoadStr(Str::ImportBookingLocked), id));
+    std::vector<Schritt> steps;
+    for (auto value : edited) {
+        if (const CString why = GetObstacle(booking, *value); why.empty())
+            steps.push_back(GetSchritt(booking, *value));
+        else
+            report.Wirkungslos.emplace(row.Nummer, FormatStr(why, {id, value->Feld.Importname, *value->Text}));
+    }
+    return steps;
+}
+
+Buchungsabgleich::Schritt Buchungsabgleich::GetSchritt(const CBuchung& booking, const Wert& value) {
+    if (const auto role = GetRolle(value)) {
+        const auto meant = FindKonten(booking, value.Text->Trimmed());
+        if (meant.size() > 1) throw CException(FormatStr(LoadStr(Str::ImportAccountsAlike), *value.Text));
+        if (!meant.empty()) return [role, konto = meant[0]](CBuchung& b) { b.Konten[*role].Link(*konto); };
+    }
+    return [value = value](CBuchung& b) { value.WriteTo(b); };
+}
+
+std::vector<CKonto*> Buchungsabgleich::FindKonten(const CBuchung& booking, const CString& number) {
+    if (m_accounts.empty())
+        ForEach<CKonto>(booking.GetDocument()->GetRootEntry(), [&](CKonto& konto) {
+            if (const CString written = konto.GetExterneIdOderId(); !written.empty())
+                m_accounts.emplace(written, &konto);
+        });
+    std::vector<CKonto*> found;
+    for (auto [at, end] = m_accounts.equal_range(number); at != end; ++at) found.push_back(at->second);
+    return found;
+}

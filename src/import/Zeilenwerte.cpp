@@ -1,0 +1,95 @@
+#include "import/Zeilenwerte.h"
+
+#include "bookings/CBuchung.h"
+#include "platform/Resources.h"
+#include "tree/CTreeDocument.h"
+
+namespace {
+
+// The table's own name of the property that a name in the language in force means.
+CString GetPropertyName(const EntryType& kind, const CString& name) {
+    if (kind.FindRule(name) || kind.FindProperty(name)) return name;
+    for (auto& [resource, property] : kind.Aliases)
+        if (!name.empty() && LoadStr(resource) == name) return property;
+    return name;
+}
+
+// A path may hold a folder "november".
+bool HasLines(const CString& property) { return property == "Buchungstext" || property == "Kommentar"; }
+
+bool ChangesText(const CExport_Feld& column) {
+    return column.Zeichenanzahl_begrenzen || column.Exportinhalt_vorgeben || !column.Textaustausche.IsEmpty();
+}
+
+}  // namespace
+
+Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target)
+    : m_separator(Ask<CDateiInfo>(definition).Trennzeichen) {
+    const auto sample = target.Kind.Create();
+    for (auto& field : definition.Felder) {
+        if (!field.HasSource()) continue;
+        const CString& name = field.Importname;
+        m_values.push_back({field,
+                            GetPropertyName(target.Kind, name),
+                            target.FindSetter(name),
+                            sample->GetPropertyReader(name),
+                            {},
+                            {},
+                            {}});
+    }
+    ForEachTreeEntry(definition.GetDocument()->GetRootEntry(), [&](CTreeEntry& entry) {
+        if (auto column = entry.As<CExport_Feld>(); column && ChangesText(*column))
+            for (auto& value : m_values)
+                if (GetPropertyName(target.Kind, column->Feldname) == value.Property) value.Spalten.push_back(column);
+        return !entry.IsA<CBuchung>();
+    });
+}
+
+void Zeilenwerte::Compute(const Importzeile& row) {
+    for (auto& value : m_values) {
+        value.Text.reset();
+        if (value.Feld.Spalte_in_Textdatei > std::ssize(row)) continue;
+        value.Zelle = value.Feld.GetWert(row);
+        value.Text = value.Zelle;
+        // An export puts a blank behind each line break.
+        if (HasLines(value.Property))
+            for (auto lineBreak : {"\\n ", "\\n"}) value.Text->Replace(lineBreak, "\r\n");
+    }
+}
+
+void Zeilenwerte::Wert::WriteTo(CTreeEntry& entry) const {
+    if (Set)
+        Set(&entry, *Text);
+    else
+        entry.SetProperty(Feld.Importname, *Text);
+}
+
+void Zeilenwerte::WriteTo(CTreeEntry& entry) const {
+    for (auto& value : m_values)
+        if (value.Text) value.WriteTo(entry);
+}
+
+std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindEdited(const CTreeEntry& entry) const {
+    std::vector<const Wert*> edited;
+    for (auto& value : m_values)
+        if (value.Text && value.Feld.HasSpalte() && !IsExported(value, entry)) edited.push_back(&value);
+    return edited;
+}
+
+bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
+    const CString now = value.Read(entry);
+    const auto writes = [&](const CExport_Feld& column) {
+        if (column.MakeCell(now) == value.Zelle) return true;
+        const CString unquoted = column.MakeUnquotedCell(now, m_separator);
+        return unquoted == value.Zelle || Importdatei::ReadCell(unquoted) == value.Zelle;
+    };
+    if (writes(m_plain) || std::ranges::any_of(value.Spalten, [&](auto column) { return writes(*column); }))
+        return true;
+    // A spreadsheet writes "420" for the account "0420", and "1080" for "1080,00".
+    const auto withoutZeros = [](CString number) { return number.TrimLeft("0"); };
+    if (value.Property.ends_with("Kontonummer")) return !now.empty() && withoutZeros(now) == withoutZeros(value.Zelle);
+    const auto sample = entry.GetType().Create();
+    value.WriteTo(*sample);
+    const CString read = value.Read(*sample);
+    return !read.empty() && read == now;
+}

@@ -1,0 +1,35 @@
+// What the fields of an import make of a row, and what of that was edited since an export wrote it.
+#pragma once
+
+#include "export/CExport_Feld.h"
+#include "import/CImport_aus_Textdatei.h"
+#include "import/Importziel.h"
+
+class Zeilenwerte {
+public:
+    struct Wert {
+        const CImport_Feld& Feld;
+        CString Property;  // as the table calls it
+        Importziel::Setter Set;
+        PropertyReader Read;
+        std::vector<const CExport_Feld*> Spalten;  // of the project's exports, where they change the text
+        CString Zelle;                             // as the file holds it
+        std::optional<CString> Text;               // none: the row ends before its column
+
+        void WriteTo(CTreeEntry& entry) const;
+    };
+
+    Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target);
+
+    void Compute(const Importzeile& row);
+    void WriteTo(CTreeEntry& entry) const;
+    // Those that no export would have written for the entry as it is now. Rules alone have edited nothing.
+    std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
+
+private:
+    bool IsExported(const Wert& value, const CTreeEntry& entry) const;
+
+    std::vector<Wert> m_values;
+    const CExport_Feld m_plain;
+    char m_separator;
+};
