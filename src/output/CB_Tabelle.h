@@ -61,7 +61,7 @@ public:
     // Not for texts from the books: tabs part the cells, each may begin with markup, and a double quote becomes an
     // apostrophe.
     void AddTabbedRow(CString text);
-    // The current row is a sum or heads others: like the header row it lies on a pale band.
+    // The current row is a sum or heads others: like the header row it is bold and lies on a pale band.
     void ShadeRow() { m_shadedRows.push_back(m_currentRow); }
 
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }
@@ -97,6 +97,8 @@ private:
     bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }
     bool IsShaded(int row) const;
     // "metricsOf(column, row)" measures a cell, "digit" is the width of a figure.
+    // What one row of the rich text begins with, where another row needs no other.
+    CString GetRtfTabs(const std::vector<int>& stops, int row) const;
     template <class Metrics>
     ColumnWidths FitColumns(int available, int padding, float digit, Metrics metricsOf) const;
     Font GetCellFont(const CBericht& bericht, int column, int row) const;
