@@ -293,7 +293,7 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
 }
 
 std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten(bool before) const {
-    auto slots = m_data->FindInFilter([](const Data::Entry& entry) { return entry.Open; }, before);
+    auto slots = m_data->FindInFilter([](const Data::Entry& entry) { return entry.Open && entry.HasDate; }, before);
     m_data->SortSlots(slots);
     std::vector<OffenerPosten> result;
     for (int slot : slots) result.push_back({m_data->Entries[slot].Buchung, m_data->Entries[slot].GetAmount()});

@@ -97,8 +97,6 @@ private:
     bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }
     bool IsShaded(int row) const;
     // "metricsOf(column, row)" measures a cell, "digit" is the width of a figure.
-    // What one row of the rich text begins with, where another row needs no other.
-    CString GetRtfTabs(const std::vector<int>& stops, int row) const;
     template <class Metrics>
     ColumnWidths FitColumns(int available, int padding, float digit, Metrics metricsOf) const;
     Font GetCellFont(const CBericht& bericht, int column, int row) const;

@@ -179,14 +179,6 @@ bool CB_Tabelle::HasNeighbour(int column, int row) const {
 
 bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
 
-CString CB_Tabelle::GetRtfTabs(const std::vector<int>& stops, int row) const {
-    CString tabs = "\\pard";
-    for (int column = 1; column < GetColumnCount(); ++column)
-        tabs += IsRightAligned(column, row) ? "\\tqr\\tx" + IntStr(stops[column + 1] - RtfGap)
-                                            : "\\tx" + IntStr(stops[column]);
-    return tabs + " ";
-}
-
 void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     const int rows = GetRowCount(), columns = GetColumnCount();
     if (rows == 0) return;
@@ -199,12 +191,19 @@ void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     // In half points. A smaller font lets a wide table stay on its paper.
     const int size = std::clamp(RtfFontSize * RtfPaper / stops.back(), RtfFontSize / 2, RtfFontSize);
     for (int& stop : stops) stop = stop * size / RtfFontSize;
+    const auto getTabs = [&](int row) {
+        CString tabs = "\\pard";
+        for (int column = 1; column < columns; ++column)
+            tabs += IsRightAligned(column, row) ? "\\tqr\\tx" + IntStr(stops[column + 1] - RtfGap)
+                                                : "\\tx" + IntStr(stops[column]);
+        return tabs + " ";
+    };
 
     rtf += "{\\fs" + IntStr(size);
     CString tabs;
     for (int row = 0; row < rows; ++row) {
         if (m_hasHeaderRow && row == 1) rtf += "\\par ";
-        if (CString own = GetRtfTabs(stops, row); own != tabs) rtf += tabs = std::move(own);
+        if (CString own = getTabs(row); own != tabs) rtf += tabs = std::move(own);
         for (int column = 0; column < columns; ++column)
             rtf.append(column ? "\\tab " : "").append(RtfString(GetCellPlain(column, row)));
         rtf += "\\par ";

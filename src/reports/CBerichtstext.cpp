@@ -70,8 +70,7 @@ CString CBerichtstext::ReplaceFormulas(const CString& text,
     for (size_t open = text.find('$'); open != CString::npos && (close = text.find('$', open + 1)) != CString::npos;) {
         const CString typed = text.substr(open + 1, close - open - 1), filled = FillPlaceholders(typed);
         // A currency that a placeholder brings in may be a "$" itself.
-        const auto kind =
-            filled.find_first_of("$\r\n") == CString::npos ? LiesTextformel(filled) : Textformel::Keine;
+        const auto kind = filled.find_first_of("$\r\n") == CString::npos ? LiesTextformel(filled) : Textformel::Keine;
         if (kind == Textformel::Keine) {
             open = close;
             continue;

@@ -213,8 +213,8 @@ TEST_F(Berichte, SayWhatASumCountsTwice) {
     EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "twice", Text(Report));
 
     auto& group = AddAuswertung(sum, "4200", "N");
-    EXPECT_TRUE(
-        Text(Report).ends_with("\nThis report counts \"4210\" twice: it lies below \"4200\", which is in the same sum.\n"))
+    EXPECT_TRUE(Text(Report).ends_with(
+        "\nThis report counts \"4210\" twice: it lies below \"4200\", which is in the same sum.\n"))
         << Text(Report);
     Change(group, [&] { group.negativ = false; });
     EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "twice", Text(Report)) << "one takes the other off";

@@ -180,9 +180,11 @@ TEST_F(Journale, OpenItemsSayWhatLiesBeforeTheDateRange) {
     book(2024, "7");
     EXPECT_FALSE(GetText(Posten).Contains("before")) << "it comes later";
     book(2023, "100");
-    EXPECT_TRUE(GetText(Posten).Contains("1 open item lies before the date range and is not listed here. Its sum: 100,00"));
+    EXPECT_TRUE(
+        GetText(Posten).Contains("1 open item lies before the date range and is not listed here. Its sum: 100,00"));
     book(2022, "50,5");
-    EXPECT_TRUE(GetText(Posten).Contains("2 open items lie before the date range and are not listed here. Their sum: 150,50"));
+    EXPECT_TRUE(
+        GetText(Posten).Contains("2 open items lie before the date range and are not listed here. Their sum: 150,50"));
     EXPECT_EQ(GetRows(Posten).back(), "||Summe|0,00");
     ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = false; });
     EXPECT_FALSE(GetText(Posten).Contains("before"));
