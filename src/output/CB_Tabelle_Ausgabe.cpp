@@ -29,26 +29,6 @@ const FontMetrics& TextMetrics() {
     return metrics;
 }
 
-// Of the rich text, in twips. A word processor has margins of an inch, or a little less.
-constexpr int RtfPaper = 9000, RtfGap = 150;
-constexpr int RtfFontSize = 20;  // in half points, as it begins
-
-// About as wide as in its font, and rather more: a text that passes its tab stop would push the row aside.
-const FontMetrics& RtfMetrics() {
-    static const FontMetrics metrics = [] {
-        FontMetrics widths;
-        widths.Widths.fill(100);
-        const auto set = [&](std::string_view characters, float width) {
-            for (unsigned char character : characters) widths.Widths[character] = width;
-        };
-        set(" !'(),-./:;I[]fijlrt|", 67);
-        set("ABCDEFGHJKLNOPQRSTUVXYZÄÖÜ", 145);
-        set("MWmw%&@", 190);
-        return widths;
-    }();
-    return metrics;
-}
-
 // Hands over the lines of a text, broken at blanks so that none is wider than "width"; returns how many they were. A
 // word that is wider than "widestWord" is broken there.
 template <class F>
@@ -178,6 +158,26 @@ bool CB_Tabelle::HasNeighbour(int column, int row) const {
 }
 
 bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
+
+// Of the rich text, in twips. A word processor has margins of an inch, or a little less.
+constexpr int RtfPaper = 9000, RtfGap = 150;
+constexpr int RtfFontSize = 20;  // in half points, as it begins
+
+// About as wide as in its font, and rather more: a text that passes its tab stop would push the row aside.
+static const FontMetrics& RtfMetrics() {
+    static const FontMetrics metrics = [] {
+        FontMetrics widths;
+        widths.Widths.fill(100);
+        const auto set = [&](std::string_view characters, float width) {
+            for (unsigned char character : characters) widths.Widths[character] = width;
+        };
+        set(" !'(),-./:;I[]fijlrt|", 67);
+        set("ABCDEFGHJKLNOPQRSTUVXYZÄÖÜ", 145);
+        set("MWmw%&@", 190);
+        return widths;
+    }();
+    return metrics;
+}
 
 void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     const int rows = GetRowCount(), columns = GetColumnCount();
