@@ -105,12 +105,13 @@ public:
     };
     Gegenkonten GetGegenkonten(const CKonto& account);
 
-    // The bookings in the filter that are marked as open items, in the order of GetSortKey.
+    // The bookings that are marked as open items, in the order of GetSortKey: those in the filter, or those that lie
+    // before its date range.
     struct OffenerPosten {
         CBuchung* Buchung;              // lives until the next change
         std::optional<int64_t> Betrag;  // none where it can't be read
     };
-    std::vector<OffenerPosten> GetOffenePosten() const;
+    std::vector<OffenerPosten> GetOffenePosten(bool before = false) const;
 
     // How many bookings the movements of all accounts leave out because their amount can't be read; on request with
     // those that the old balances leave out.

@@ -70,10 +70,13 @@ void Hauptbuch::Data::SortSlots(std::vector<int>& slots) const {
 }
 
 template <class F>
-std::vector<int> Hauptbuch::Data::FindInFilter(F isWanted) const {
+std::vector<int> Hauptbuch::Data::FindInFilter(F isWanted, bool before) const {
     std::vector<int> slots;
-    for (int slot = 0; slot < std::ssize(Entries); ++slot)
-        if (auto& entry = Entries[slot]; entry.Used && entry.InFilter && isWanted(entry)) slots.push_back(slot);
+    for (int slot = 0; slot < std::ssize(Entries); ++slot) {
+        auto& entry = Entries[slot];
+        const bool counts = before ? entry.Before && !entry.InFilter : entry.InFilter;
+        if (entry.Used && counts && isWanted(entry)) slots.push_back(slot);
+    }
     return slots;
 }
 
@@ -289,8 +292,8 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
     return result;
 }
 
-std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten() const {
-    auto slots = m_data->FindInFilter([](const Data::Entry& entry) { return entry.Open; });
+std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten(bool before) const {
+    auto slots = m_data->FindInFilter([](const Data::Entry& entry) { return entry.Open && entry.HasDate; }, before);
     m_data->SortSlots(slots);
     std::vector<OffenerPosten> result;
     for (int slot : slots) result.push_back({m_data->Entries[slot].Buchung, m_data->Entries[slot].GetAmount()});

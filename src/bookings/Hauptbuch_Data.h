@@ -167,7 +167,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     int CountUnreadable(const CKonto& konto, F isWanted);
     void SortSlots(std::vector<int>& slots) const;
     template <class F>
-    std::vector<int> FindInFilter(F isWanted) const;
+    std::vector<int> FindInFilter(F isWanted, bool before = false) const;
     bool IsAtOrBelow(const Line& line, int account) const {
         return line.Account >= account && line.Account < Accounts[account].End;
     }

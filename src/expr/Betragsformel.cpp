@@ -28,6 +28,11 @@ public:
 
     // A whole formula.
     std::optional<double> Read() {
+        const auto value = ReadAnySize();
+        return value && IsBetrag(*value) ? value : std::nullopt;
+    }
+    // Also one whose value is too large for an amount.
+    std::optional<double> ReadAnySize() {
         Value value;
         auto read = [&] { value = ReadSum(); };
         // Where another formula asks, running too deep breaks that one off as well.
@@ -35,10 +40,15 @@ public:
             read();
         else
             Formeltiefe::TryEvaluate(read);
-        return m_readable && value && IsBetrag(*value) ? value : std::nullopt;
+        return m_readable ? value : std::nullopt;
     }
     std::optional<double> ReadFormat() {
         return Rule([&] { return m_text.Match(":") ? Read() : std::nullopt; });
+    }
+    bool IsMereNumber() { return ReadNumber() && IsAtEnd(); }
+    bool IsAtEnd() {
+        m_text.SkipSeparators();
+        return m_text.IsEnd();
     }
     int GetPosition() const { return m_text.Pos; }
 
@@ -186,6 +196,19 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
     const int room = toInt(width.value_or(12));
     const size_t whole = std::min(text.find_first_not_of("-0123456789"), text.size());
     return room > 0 && std::cmp_less(room, whole) ? text : PadLeft(text, room);
+}
+
+Textformel LiesTextformel(const CString& text) {
+    class : public Formelkontext {
+        double GetWert(const CString&) override { return 1; }
+        double GetSaldo(const CString&, bool) override { return 1; }
+    } context;
+    Formelleser reader(text, context);
+    if (Formelleser(text, context).IsMereNumber() || !reader.ReadAnySize()) return Textformel::Keine;
+    const auto width = reader.ReadFormat();
+    if (width) reader.ReadFormat();
+    if (!reader.IsAtEnd()) return Textformel::Keine;
+    return width.value_or(0) > 1 ? Textformel::Ausgerichtet : Textformel::Einzeln;
 }
 
 CString TauscheSeiten(const CString& formula) {

@@ -33,6 +33,11 @@ constexpr double DivisionByZero = 99999999999.0;
 // an amount that it would falsify is written in full. Nothing also where the result is no amount.
 std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context);
 
+// What a text between two "$" means in a report: "800 a month for " is no formula, and neither is "800". Only what
+// reads to its end as one counts, with or without width and decimals. A width of more than one lines amounts up.
+enum class Textformel { Keine, Einzeln, Ausgerichtet };
+Textformel LiesTextformel(const CString& text);
+
 // The formula for a booking that is turned round, as all below it: SUMS and SUMH change places.
 CString TauscheSeiten(const CString& formula);
 

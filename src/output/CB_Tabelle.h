@@ -61,7 +61,7 @@ public:
     // Not for texts from the books: tabs part the cells, each may begin with markup, and a double quote becomes an
     // apostrophe.
     void AddTabbedRow(CString text);
-    // The current row is a sum or heads others: like the header row it lies on a pale band.
+    // The current row is a sum or heads others: like the header row it is bold and lies on a pale band.
     void ShadeRow() { m_shadedRows.push_back(m_currentRow); }
 
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }

@@ -159,13 +159,56 @@ bool CB_Tabelle::HasNeighbour(int column, int row) const {
 
 bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
 
+// Of the rich text, in twips. A word processor has margins of an inch, or a little less.
+constexpr int RtfPaper = 9000, RtfGap = 150;
+constexpr int RtfFontSize = 20;  // in half points, as it begins
+
+// About as wide as in its font, and rather more: a text that passes its tab stop would push the row aside.
+static const FontMetrics& RtfMetrics() {
+    static const FontMetrics metrics = [] {
+        FontMetrics widths;
+        widths.Widths.fill(100);
+        const auto set = [&](std::string_view characters, float width) {
+            for (unsigned char character : characters) widths.Widths[character] = width;
+        };
+        set(" !'(),-./:;I[]fijlrt|", 67);
+        set("ABCDEFGHJKLNOPQRSTUVXYZÄÖÜ", 145);
+        set("MWmw%&@", 190);
+        return widths;
+    }();
+    return metrics;
+}
+
 void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
-    for (int row = 0; row < GetRowCount(); ++row) {
+    const int rows = GetRowCount(), columns = GetColumnCount();
+    if (rows == 0) return;
+    std::vector<int> stops(columns + 1);
+    for (int column = 0; column < columns; ++column) {
+        int width = 0;
+        for (int row = 0; row < rows; ++row) width = std::max(width, RtfMetrics().GetWidth(GetCellPlain(column, row)));
+        stops[column + 1] = stops[column] + width + RtfGap;
+    }
+    // In half points. A smaller font lets a wide table stay on its paper.
+    const int size = std::clamp(RtfFontSize * RtfPaper / stops.back(), RtfFontSize / 2, RtfFontSize);
+    for (int& stop : stops) stop = stop * size / RtfFontSize;
+    const auto getTabs = [&](int row) {
+        CString tabs = "\\pard";
+        for (int column = 1; column < columns; ++column)
+            tabs += IsRightAligned(column, row) ? "\\tqr\\tx" + IntStr(stops[column + 1] - RtfGap)
+                                                : "\\tx" + IntStr(stops[column]);
+        return tabs + " ";
+    };
+
+    rtf += "{\\fs" + IntStr(size);
+    CString tabs;
+    for (int row = 0; row < rows; ++row) {
         if (m_hasHeaderRow && row == 1) rtf += "\\par ";
-        for (int column = 0; column < GetColumnCount(); ++column)
-            rtf.append(RtfString(GetCellPlain(column, row))).append("\\tab ");
+        if (CString own = getTabs(row); own != tabs) rtf += tabs = std::move(own);
+        for (int column = 0; column < columns; ++column)
+            rtf.append(column ? "\\tab " : "").append(RtfString(GetCellPlain(column, row)));
         rtf += "\\par ";
     }
+    rtf += '}';
 }
 
 void CB_Tabelle::WriteText(const CBericht&, ReportLines& out) const {
@@ -207,7 +250,8 @@ void CB_Tabelle::WriteText(const CBericht&, ReportLines& out) const {
 
 Font CB_Tabelle::GetCellFont(const CBericht& bericht, int column, int row) const {
     const CellFormat format = GetCellFormat(column, row);
-    Font font = Font::OfPoints(format.Points ? format.Points : static_cast<int>(bericht.FontSize), format.Bold);
+    Font font = Font::OfPoints(format.Points ? format.Points : static_cast<int>(bericht.FontSize),
+                               format.Bold || IsShaded(row));
     font.Italic = format.Italic;
     if (IsNumberCell(column, row)) font.Face = Font::CourierNew;
     return font;

@@ -54,8 +54,8 @@ CString CBericht_Textdef::GetPlainText() const {
 
 void CBericht_Textdef::WriteRtf(const CBericht& bericht, CString& rtf) const {
     const Style& style = StyleOf(m_art);
-    rtf += CString("\\pard") + style.RtfBefore + "\\li" + IntStr(bericht.TextIndent) + " " + RtfString(GetPlainText()) +
-           style.RtfAfter + "\\par ";
+    rtf += CString("\\pard") + style.RtfBefore + "\\li" + IntStr(bericht.TextIndent) + (IsAligned ? "\\f1 " : " ") +
+           RtfString(GetPlainText()) + (IsAligned ? "\\f0" : "") + style.RtfAfter + "\\par ";
 }
 
 void CBericht_Textdef::WriteText(const CBericht& bericht, ReportLines& text) const {
@@ -89,6 +89,7 @@ void CBericht_Textdef::LayOut(CBericht& bericht, CDC& dc) {
 
     const Style& style = StyleOf(m_art);
     m_font = Font::OfPoints(static_cast<int>(bericht.*style.FontSize) * percent / 100, style.Bold);
+    if (IsAligned) m_font.Face = Font::CourierNew;
     const FontMetrics& metrics = dc.GetMetrics(m_font);
 
     if (!bericht.IsAtPageTop()) bericht.Advance(SpaceBefore, this);
@@ -102,8 +103,9 @@ void CBericht_Textdef::LayOut(CBericht& bericht, CDC& dc) {
             bericht.Advance(metrics.Height, this);
         }
         if (!word.empty()) bericht.Place(*this, static_cast<int>(start), x);
-        x += metrics.GetWidth(CString(word) + ' ');
-        start = m_shown.find_first_not_of(' ', start + word.size());
+        const size_t next = std::min(m_shown.find_first_not_of(' ', start + word.size()), m_shown.size());
+        x += metrics.GetWidth(IsAligned ? m_shown.substr(start, next - start) : CString(word) + ' ');
+        start = next;
     }
     bericht.Advance(metrics.Height + SpaceAfter, this);
 }

@@ -126,8 +126,15 @@ private:
         end.insertText(ToQt(lines));
         QTextBlockFormat shaded;
         shaded.setBackground(Shade);
-        for (int line : m_text.Shaded)
-            if (line >= first && line < m_filled) QTextCursor(document->findBlockByNumber(line)).setBlockFormat(shaded);
+        QTextCharFormat bold;
+        bold.setFontWeight(QFont::Bold);
+        for (int line : m_text.Shaded) {
+            if (line < first || line >= m_filled) continue;
+            QTextCursor text(document->findBlockByNumber(line));
+            text.setBlockFormat(shaded);
+            text.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
+            text.mergeCharFormat(bold);
+        }
 
         if (m_filled < all) return m_filler.start();
         m_filler.stop();

@@ -2,6 +2,7 @@
 
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
+#include "bookings/Hauptbuch.h"
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
 #include "groups/COrdner_Buchungsstapel.h"
@@ -173,6 +174,12 @@ void CProjekt::UpdateFilterCaption() const {
 }
 
 CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
+    // Without a date range, the fields hold one that limits nothing.
+    if (auto document = GetDocument(); document && !Datumsbereich && text.Contains(" Datum]")) {
+        const auto [first, last] = Hauptbuch::Get(*document).GetDatumsbereich();
+        text.Replace("[min. Datum]", DateStr(first));
+        text.Replace("[max. Datum]", DateStr(last));
+    }
     ReplaceFields(text);
     text.Replace("[Druckdatum]", DateStr(GetNow()));
     return text;

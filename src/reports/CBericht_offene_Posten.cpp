@@ -10,6 +10,7 @@
 #include "resources/strings/wording.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
+#include "util/Numbers.h"
 #include "util/Strings.h"
 
 using Posten = CBericht_offene_Posten;
@@ -84,5 +85,15 @@ void Posten::BuildBericht(CBericht& bericht) const {
         table.AddKlassen(*booking);
     }
     table.AddSumRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
+    // In January, those of last year.
+    if (const auto before = Hauptbuch::Get(*GetDocument()).GetOffenePosten(true); !before.empty()) {
+        int64_t left = 0;
+        for (auto& [booking, amount] : before) {
+            left += amount.value_or(0);
+            unlesbare += !amount;
+        }
+        bericht.AddText(FormatStr(LoadStr(before.size() == 1 ? Str::OpenItemBefore : Str::OpenItemsBefore),
+                                  {IntStr(static_cast<int>(before.size())), CentsStr(left)}));
+    }
     if (unlesbare) bericht.AddText(UnlesbareStr(unlesbare));
 }

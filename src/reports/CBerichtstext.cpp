@@ -1,7 +1,5 @@
 #include "reports/CBerichtstext.h"
 
-#include <ranges>
-
 #include "accounts/Kontoverweis.h"
 #include "bookings/Hauptbuch.h"
 #include "expr/Betragsformel.h"
@@ -17,20 +15,7 @@ constexpr int LongestLine = 32000;
 
 std::vector<CString> GetLines(CString text) {
     text.Remove('\r');
-    return SplitQuoted(text, '\n', LongestLine);
-}
-
-// The function gets what stands between two "$". Its answer takes the place of both too; without one, all stays.
-CString ReplaceFormulas(const CString& text, const std::function<std::optional<CString>(const CString&)>& replace) {
-    CString result;
-    size_t done = 0;
-    for (size_t open, close;
-         (open = text.find('$', done)) != CString::npos && (close = text.find('$', open + 1)) != CString::npos;
-         done = close + 1) {
-        result += text.substr(done, open - done);
-        result += replace(text.substr(open + 1, close - open - 1)).value_or(text.substr(open, close + 1 - open));
-    }
-    return result + text.substr(done);
+    return SplitLines(text, LongestLine);
 }
 
 class Textkontext : public Formelkontext {
@@ -68,16 +53,49 @@ const EntryType CBerichtstext::Type = Describe<CBerichtstext>("Berichtstext")
 
 CString CBerichtstext::GetCaption() const { return GetLines(Text).front(); }
 
-bool CBerichtstext::AddToReport(CBericht_erstellen& request) {
+CString CBerichtstext::FillPlaceholders(const CString& text) const {
     auto project = FindParent<CProjekt>();
-    const auto lines = GetLines(
-        ReplaceFormulas(project ? project->ReplaceProjektPlatzhalter(Text) : Text, [&](const CString& formula) {
-            Textkontext context(*this, request);
-            return FormatiereFormel(formula, context);
-        }));
+    return project ? project->ReplaceProjektPlatzhalter(text) : text;
+}
+
+struct CBerichtstext::Formel {
+    CString Typed, Filled;  // without and with the values of its placeholders
+    bool IsAligned;
+};
+
+CString CBerichtstext::ReplaceFormulas(const CString& text,
+                                       const std::function<CString(const Formel&)>& replace) const {
+    CString result;
+    size_t done = 0, close;
+    for (size_t open = text.find('$'); open != CString::npos && (close = text.find('$', open + 1)) != CString::npos;) {
+        const CString typed = text.substr(open + 1, close - open - 1), filled = FillPlaceholders(typed);
+        // A currency that a placeholder brings in may be a "$" itself.
+        const auto kind = filled.find_first_of("$\r\n") == CString::npos ? LiesTextformel(filled) : Textformel::Keine;
+        if (kind == Textformel::Keine) {
+            open = close;
+            continue;
+        }
+        result += text.substr(done, open - done) + replace({typed, filled, kind == Textformel::Ausgerichtet});
+        done = close + 1;
+        open = text.find('$', done);
+    }
+    return result + text.substr(done);
+}
+
+bool CBerichtstext::AddToReport(CBericht_erstellen& request) {
     auto& bericht = request.Bericht;
-    bericht.AddUeberschrift2(lines.front());
-    for (auto& line : lines | std::views::drop(1)) bericht.AddText(line);
+    bool isHeading = true;
+    for (auto& typed : GetLines(Text)) {
+        bool isAligned = false;
+        const CString computed = ReplaceFormulas(typed, [&](const Formel& formula) {
+            Textkontext context(*this, request);
+            isAligned |= formula.IsAligned;
+            return FormatiereFormel(formula.Filled, context).value_or("$" + formula.Typed + "$");
+        });
+        for (auto& line : GetLines(FillPlaceholders(computed)))
+            (std::exchange(isHeading, false) ? bericht.AddUeberschrift2(line) : bericht.AddText(line)).IsAligned =
+                isAligned;
+    }
     bericht.AddText({});
     CBericht_erstellen own{{}, bericht};
     CBerichtelement::AddTabelle(*this, Berichteintraege, own);
@@ -86,8 +104,8 @@ bool CBerichtstext::AddToReport(CBericht_erstellen& request) {
 
 void CBerichtstext::BenenneKontenUm(CspUmbenannt& renamed) {
     if (renamed.Kind != &CKonto::Type) return;
-    const CString followed = ReplaceFormulas(Text, [&](const CString& formula) {
-        return CString("$" + GetUmbenannteFormel(*this, formula, renamed) + "$");
+    const CString followed = ReplaceFormulas(Text, [&](const Formel& formula) {
+        return CString("$" + GetUmbenannteFormel(*this, formula.Typed, renamed) + "$");
     });
     ChangeEntry(*this, [&] { Text = followed; }, {.Ask = Asked::Nobody, .AfterChange = false});
 }

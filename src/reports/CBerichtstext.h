@@ -1,6 +1,8 @@
-// A text in a report: its first line is a heading, and what stands between two "$" is a formula. It may have a table of
-// its own.
+// A text in a report: its first line is a heading, and a formula between two "$" gives way to its amount. It may have a
+// table of its own.
 #pragma once
+
+#include <functional>
 
 #include "reports/CBerichtelement.h"
 
@@ -15,6 +17,10 @@ public:
     ChildList<CBerichtelement> Berichteintraege;
 
 private:
+    struct Formel;
+    // As they stand on one line.
+    CString ReplaceFormulas(const CString& text, const std::function<CString(const Formel&)>& replace) const;
+    CString FillPlaceholders(const CString& text) const;
     bool AddToReport(CBericht_erstellen& request);
     void BenenneKontenUm(CspUmbenannt& renamed);
 };

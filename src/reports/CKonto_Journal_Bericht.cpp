@@ -178,7 +178,7 @@ private:
 
 void CKonto_Journal::BuildBericht(CBericht& bericht) const {
     SetBerichtsrahmen(bericht, *this);
-    bericht.AddUeberschrift(Bezeichnung);
+    bericht.AddUeberschrift(GetCaption());
     AddBereichsauswahl(bericht, *this);
     auto project = FindParent<CProjekt>();
     if (!project || !GetDocument()) return;

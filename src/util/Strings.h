@@ -48,9 +48,10 @@ CString ExcelColumnStr(int index);
 // Red + green × 256 + blue × 65536.
 int HexToColor(const CString& text);
 CString HtmlString(const CString& text, bool lineBreaks, bool quotes);
-// How every rich text of the program begins; "}" ends it.
+// How every rich text of the program begins; "}" ends it. Font 1 has a fixed pitch.
 inline constexpr char RtfStart[] =
-    "{\\rtf1\\ansi\\ansicpg1252\\deff0\\deflang1031{\\fonttbl{\\f0\\fnil\\fcharset0 Times New Roman;}}"
+    "{\\rtf1\\ansi\\ansicpg1252\\deff0\\deflang1031{\\fonttbl{\\f0\\fnil\\fcharset0 Times New Roman;}"
+    "{\\f1\\fmodern\\fcharset0 Courier New;}}"
     "\\viewkind4\\uc1\\pard\\f0\\fs20\\tx3408";
 // As it stands inside a rich text, with "\\par " for line breaks.
 CString RtfString(const CString& text);

@@ -54,7 +54,8 @@ TEST_F(Bericht, WritesItsTextsAsLinesAndRtf) {
                                           "  \"a", "  b", "  (Size 42) shoes"}));
     EXPECT_EQ(
         bericht.WriteRtf(),
-        R"({\rtf1\ansi\ansicpg1252\deff0\deflang1031{\fonttbl{\f0\fnil\fcharset0 Times New Roman;}})"
+        R"({\rtf1\ansi\ansicpg1252\deff0\deflang1031{\fonttbl{\f0\fnil\fcharset0 Times New Roman;})"
+        R"({\f1\fmodern\fcharset0 Courier New;}})"
         R"(\viewkind4\uc1\pard\f0\fs20\tx3408\pard\b\f0\fs28 \li2 B\'e4r \{x\}\b0\fs20\par )"
         R"(\pard\b\f0\fs26 \li2 Two\b0\fs20\par \pard\li2 C:\\temp now\par )"
         R"(\pard\f0\fs16 \li2 small\b0\fs20\par \pard\li2 "a\par \pard\li2 b\par \pard\li2 (Size 42) shoes\par })");
@@ -79,6 +80,27 @@ TEST_F(Bericht, ParagraphsWrapScaleAndStandWhereTheyAreTold) {
     // clang-format on
     EXPECT_TRUE(pages[0].Texts.back().With.Bold);
     EXPECT_EQ(Print(749).at(0).GetRows().at(1), "three");
+}
+
+TEST_F(Bericht, AlignedTextsKeepTheirBlanks) {
+    bericht.AddText("  Bank   9,50").IsAligned = true;
+    const auto pages = Print(2000);
+    const auto& texts = pages.at(0).Texts;
+    ASSERT_EQ(texts.size(), 2u);
+    EXPECT_EQ(texts[0].X, 60 + 2 * 50);
+    EXPECT_EQ(texts[1].X, 60 + 9 * 50);
+    EXPECT_EQ(texts[1].With.Face, Font::CourierNew);
+    EXPECT_TRUE(bericht.WriteRtf().ends_with(R"(\pard\li0\f1   Bank   9,50\f0\par })"));
+}
+
+TEST_F(Bericht, ACopiedTableHasATabStopForEachColumn) {
+    const auto write = [&](const CString& text) {
+        bericht.Reset();
+        AddJournal().AddRow({text, "11,00"});
+        return bericht.WriteRtf().Mid(static_cast<int>(strlen(RtfStart)));
+    };
+    EXPECT_EQ(write("rent"), R"({\fs20\pard\tqr\tx1029 Text\tab Sum\par \par rent\tab 11,00\par }})");
+    EXPECT_TRUE(write(CString(100, 'x')).starts_with(R"({\fs16\pard\tqr\tx)")) << "smaller, to stay on the paper";
 }
 
 TEST_F(Bericht, BreaksPagesAtTheBottomAndKeepsAHeadingWithWhatFollows) {
@@ -163,8 +185,8 @@ TEST_F(Bericht, OnlyATabbedRowIsMarkup) {
 
     EXPECT_TRUE(table.GetCellFormat(0, 1).Bold);
     EXPECT_EQ(bericht.WriteText(), (Lines{"ID Name", " 1 'Kasse'", "", "   {big} \"a\" C:\\t"}));
-    EXPECT_EQ(bericht.WriteRtf(), CString(RtfStart) + R"(ID\tab Name\tab \par \par 1\tab 'Kasse'\tab \par )"
-                                                      R"(\tab \tab \par \tab \{big\} "a" C:\\t\tab \par })");
+    EXPECT_EQ(bericht.WriteRtf(), CString(RtfStart) + R"({\fs20\pard\tx362 ID\tab Name\par \par 1\tab 'Kasse'\par )"
+                                                      R"(\tab \par \tab \{big\} "a" C:\\t\par }})");
     const auto pages = Print(2000);
     EXPECT_EQ(pages.at(0).Texts.back().Y, 260 + 3 * 120 + 10) << "the empty row is one line high";
 }

@@ -159,7 +159,7 @@ TEST_F(Berichte, TextsStandBeforeTheTableInTheFrameOfTheirFolder) {
     InsertNew<COrdner_Bericht>(Projekt)->Kopfzeile_links = "another folder";
     auto& text = Add(Report, &CBerichtstext::Text, "Kopf\r\n\"Zeile\" von [Mandantenname]");
     EXPECT_EQ(text.GetCaption(), "Kopf");
-    EXPECT_EQ(Text(Report), "Jahr\n====\nKopf\n----\nZeile von TSV\n\n");
+    EXPECT_EQ(Text(Report), "Jahr\n====\nKopf\n----\n\"Zeile\" von TSV\n\n");
     EXPECT_EQ(Report.BerichtVorschau[0].GetBericht()->HeaderLeft, "TSV, Steuernummer 12/3");
 
     AddAuswertung(Report, "1200"), AddAuswertung(text, "1600");
@@ -171,7 +171,7 @@ TEST_F(Berichte, TextsStandBeforeTheTableInTheFrameOfTheirFolder) {
 }
 
 TEST_F(Berichte, FormulasInTexts) {
-    Change(Projekt, [&] { Projekt.PLZ = "4"; });
+    Change(Projekt, [&] { Projekt.PLZ = "4", Projekt.Wahrung = "$"; });
     SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
     const std::pair<const char*, const char*> cases[] = {
         {"a$1+2$b$1+2:6:0$c$3:0$", "a        3,00b     3c"},
@@ -179,12 +179,45 @@ TEST_F(Berichte, FormulasInTexts) {
         {"$[PLZ]*2:1$ and 5 $", "8 and 5 $"},
         {"$x$ 1 $1/0$ 2 $3:1$", "$x$ 1 $1/0$ 2 3"},
         {"$12345,67:4$", "12345,67"},
+        {"rent is $800 a month, goods cost $200. ${1600}:1$", "rent is $800 a month, goods cost $200. -59,00"},
+        {"$800$ $-1.234,5 $ $5 Euro$ $$", "$800$ $-1.234,5 $ $5 Euro$ $$"},
+        {"$1+", "$1+"},
+        {"2$ in [Währung]: ${1600}:1$ [Währung], $[Währung]$", "2$ in $: -59,00 $, $$$"},
     };
     auto& text = Add(Report, &CBerichtstext::Text, "");
     for (auto [typed, shown] : cases) {
         Change(text, [&] { text.Text = typed; });
         EXPECT_EQ(Report.BerichtVorschau[0].GetBericht()->WriteText().rbegin()[2], shown);
     }
+}
+
+TEST_F(Berichte, LinesWithAWidthAreLinedUp) {
+    Add(Report, &CBerichtstext::Text, "Kopf\n  Bank ${1200}:14:2$\nBank   ${1200}:1$\n${1200}$\n$800:14$ a $:14$");
+    std::string aligned;
+    for (auto& eintrag : Report.BerichtVorschau[0].GetBericht()->GetEintraege())
+        aligned += dynamic_cast<const CBericht_Textdef&>(*eintrag).IsAligned ? 'x' : '-';
+    EXPECT_EQ(aligned, "--x--x-");
+}
+
+TEST_F(Berichte, WithoutADateRangeTheyNameTheDatesThatCount) {
+    Add(Report, &CBerichtstext::Text, "Von [min. Datum] bis [max. Datum]");
+    EXPECT_HAS(Text(Report), "Von 31.12.2023 bis 15.01.2025");
+    SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
+    EXPECT_HAS(Text(Report), "Von 01.01.2024 bis 31.12.2024");
+}
+
+TEST_F(Berichte, SayWhatASumCountsTwice) {
+    auto& sum = AddSumme(Report, "Gewinn");
+    AddAuswertung(sum, "Ertrag", "N"), AddAuswertung(sum, "4210", "N"), AddAuswertung(AddSumme(sum, "N"), "4930", "N");
+    AddAuswertung(AddSumme(Report, "Andere"), "Aufwand"), AddAuswertung(Report, "Aufwand");
+    EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "twice", Text(Report));
+
+    auto& group = AddAuswertung(sum, "4200", "N");
+    EXPECT_TRUE(Text(Report).ends_with(
+        "\nThis report counts \"4210\" twice: it lies below \"4200\", which is in the same sum.\n"))
+        << Text(Report);
+    Change(group, [&] { group.negativ = false; });
+    EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "twice", Text(Report)) << "one takes the other off";
 }
 
 TEST_F(Berichte, FollowTheirAccountsAlsoIntoAnotherProject) {

@@ -172,6 +172,31 @@ TEST_F(Journale, OpenItemsFollowTheBooks) {
     EXPECT_TRUE(GetText(Posten).Contains("1 booking is left out"));
 }
 
+TEST_F(Journale, OpenItemsSayWhatLiesBeforeTheDateRange) {
+    auto book = [&](int year, const CString& amount) {
+        auto& booking = Book({year, 12, 1}, amount, "1410", "8010");
+        Change(booking, [&] { booking.ist_offener_Posten = true; });
+    };
+    book(2024, "7");
+    EXPECT_FALSE(GetText(Posten).Contains("before")) << "it comes later";
+    book(2023, "100");
+    EXPECT_TRUE(
+        GetText(Posten).Contains("1 open item lies before the date range and is not listed here. Its sum: 100,00"));
+    book(2022, "50,5");
+    EXPECT_TRUE(
+        GetText(Posten).Contains("2 open items lie before the date range and are not listed here. Their sum: 150,50"));
+    EXPECT_EQ(GetRows(Posten).back(), "||Summe|0,00");
+    ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = false; });
+    EXPECT_FALSE(GetText(Posten).Contains("before"));
+}
+
+TEST_F(Journale, WithoutANameItsAccountHeadsIt) {
+    GetJournal("1200");
+    EXPECT_TRUE(GetText(Journal).starts_with("1200 Bank\n=========\n")) << GetText(Journal);
+    Change(Journal, [&] { Journal.Bezeichnung = "Bankbuch"; });
+    EXPECT_TRUE(GetText(Journal).starts_with("Bankbuch\n"));
+}
+
 TEST_F(Journale, OpenItemsTakeNoPasteAndNoDrop) {
     auto& other = *InsertNew<CBericht_offene_Posten>(Ordner);
     EXPECT_FALSE(PasteData(Posten, *other.CreateDataSource()));

@@ -14,7 +14,8 @@ TEST(ClipboardTexts, DescribeAnEntryByItsTable) {
     ASSERT_TRUE(source);
     EXPECT_TRUE(source->IsDataAvailable("VOXAMTestbuchung"));
     const std::string head =
-        R"({\rtf1\ansi\ansicpg1252\deff0\deflang1031{\fonttbl{\f0\fnil\fcharset0 Times New Roman;}})"
+        R"({\rtf1\ansi\ansicpg1252\deff0\deflang1031{\fonttbl{\f0\fnil\fcharset0 Times New Roman;})"
+        R"({\f1\fmodern\fcharset0 Courier New;}})"
         R"(\viewkind4\uc1\pard\f0\fs20\tx3408\b\f0\fs28 Test-Buchung\b0\fs20\par {\b Datum}:\tab 29.02.2024\par )"
         R"(Daten\par \pard\li568\tx3408 {\b Text}:\tab a \{b\}\par c\par {\b Soll}:\tab \par \pard\li0 )";
     EXPECT_EQ(*source->GetData(COleDataObject::RichText),
