@@ -59,14 +59,16 @@ void CountIfFaulty(CBuchung& b, CspBuchungenDesStapels& m) {
     if (b.Buchungsstapel == m.Buchungsstapel && b.IsFehlerhaft() && m.Anzahl++ == 0) m.Erste = &b;
 }
 
-template <class T>
-bool AnswerDeletion(T& entry, CttLoeschfrage& m) {
-    if (m.Entry != &entry) return false;
-    m.Hindernis = GetLoeschhindernis(entry);
-    if constexpr (std::is_same_v<T, CBuchung>) {
-        m.Unausgefullt = IstUnausgefullt(entry);
-        if (m.Hindernis.empty() && !entry.CanChange()) m.Hindernis = entry.GetSperrgrund();
-    }
+bool AnswerForBooking(CBuchung& b, CttLoeschfrage& m) {
+    if (m.Entry == &b) m.Unausgefullt = IstUnausgefullt(b), m.Hindernis = GetLoeschhindernis(b);
+    // Its re-postings and references are locked with it.
+    if (m.Hindernis.empty() && !m.Entry->CanChange()) m.Hindernis = b.GetSperrgrund();
+    return true;
+}
+
+bool AnswerForGroup(CBuchungsgruppe& g, CttLoeschfrage& m) {
+    if (m.Entry != &g) return false;
+    m.Hindernis = GetLoeschhindernis(g);
     return true;
 }
 
@@ -85,7 +87,7 @@ const auto g_booking = Extend<CBuchung>()
     .onSpider(CountIfFaulty)
     .onSpider([](B& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
     .onSpider([](B& b, CspGesperrte& m) { m.Buchungen += !b.IsEditierbar(); })
-    .onToTop(AnswerDeletion<B>)
+    .onToTop(AnswerForBooking)
     .onSpider([](B& b, CspLoeschfolgen& m) { m.Unterhalb += &b != &m.Eintrag; });
 
 const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& m) {
@@ -106,7 +108,7 @@ const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& 
 
 const auto g_group = Extend<CBuchungsgruppe>()
     .onSpider([](CBuchungsgruppe& g, CspGesperrte& m) { m.Gruppen += g.fixiert; })
-    .onToTop(AnswerDeletion<CBuchungsgruppe>);
+    .onToTop(AnswerForGroup);
 
 const auto g_project = Extend<CProjekt>()
     .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
