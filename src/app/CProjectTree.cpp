@@ -14,6 +14,7 @@
 #include "controls/Look.h"
 #include "resources/menus.h"
 #include "tree/CTreeEntry.h"
+#include "tree/Deletion.h"
 #include "tree/Paste.h"
 
 namespace {
@@ -294,7 +295,9 @@ std::unique_ptr<QMimeData> CProjectTree::CreateDragData(CTreeEntry& entry) {
 
 void CProjectTree::startDrag(Qt::DropActions) {
     CTreeEntry* entry = GetSelectedEntry();
-    if (!entry || !entry->CanEdit() || !CommitForm() || !(entry = GetSelectedEntry())) return;
+    // What a lock keeps there can still be copied, and who drops it elsewhere is told why it stays.
+    auto canGo = [&] { return entry->CanEdit() || !Ask<CttLoeschfrage>(*entry, {{}, entry}).Hindernis.empty(); };
+    if (!entry || !canGo() || !CommitForm() || !(entry = GetSelectedEntry())) return;
     auto* drag = new QDrag(this);
     drag->setMimeData(CreateDragData(*entry).release());
     drag->setPixmap(viewport()->grab(visualRect(currentIndex())));

@@ -43,6 +43,8 @@ public:
     void OnCommitted() override {
         if (!GetEntry()) return;
         if (auto date = GetBooking().GetDatum(); date.IsValid()) g_Session.g_Buchungsdatum = TruncatedToDay(date);
+        m_committed = true;
+        ShowNote();
     }
 
     bool OnCommand(int command) override {
@@ -231,14 +233,16 @@ protected:
     }
 
 private:
-    // About the booking as it stands in the form. What is being typed is judged once its field is left.
+    // About the booking as it stands in the form. What is being typed is judged once its field is left, and a new one
+    // as a whole once the user has handed it over.
     const CString& GetFindings() {
-        if (!IsModified()) return m_findings = GetBooking().Info;
+        const bool begun = GetBooking().IsNewEntry() && !m_committed;
+        if (!IsModified() && begun == GetBooking().IsNewEntry()) return m_findings = GetBooking().Info;
         auto& sheet = GetSheet();
         for (auto& spec : sheet.GetSpecs())
             if (sheet.Get(spec.Id)->hasFocus() && sheet.IsEntered(spec.Id)) return m_findings;
         const auto typed = GetPreview();
-        typed->SetNewEntry(GetBooking().IsNewEntry());
+        typed->SetNewEntry(begun);
         typed->PrepareDisplay();
         return m_findings = static_cast<CBuchung&>(*typed).Info;
     }
@@ -337,7 +341,7 @@ private:
         StoreOne(Dokument);
     }
 
-    bool m_outsideAccepted = false;
+    bool m_outsideAccepted = false, m_committed = false;
     CString m_findings;
     QObject m_open;  // an edit that goes with the form loses the caret when that is half gone
 };

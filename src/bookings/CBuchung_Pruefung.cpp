@@ -1,4 +1,6 @@
 // What can be wrong with a booking: for the messages, for the form's info, and for the picture in the tree.
+#include <ranges>
+
 #include "bookings/CBuchung.h"
 #include "bookings/Nachrichten.h"
 #include "expr/Betragsformel.h"
@@ -100,20 +102,10 @@ struct Meldung {
     bool (*Holds)(const CBuchung& b);
     bool OutsideFilter = false;  // is looked for there, too
 };
+// The gravest first.
 const Meldung Meldungen[] = {
     // No filter lets a booking without a date pass.
     {"60", Str::BookingDateInvalid, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }, true},
-    {"11",
-     Str::NoVoucher,
-     {},
-     [](const CBuchung& b) { return g_Options.ist_Datei_vom_Dokument_vorhanden && b.Dokument.empty(); }},
-    {"12",
-     Str::VoucherNotFound,
-     {},
-     [](const CBuchung& b) {
-         return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() &&
-                GetPathType(b.GetBelegpfad()) <= PathMissing;
-     }},
     {"13", Str::NoAmount, {}, HasNoAmount},
     {"14", Str::InvalidCreditAccount, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
     {"15", Str::InvalidDebitAccount, Soll, [](const CBuchung& b) { return IsMissing(b, Soll); }},
@@ -126,37 +118,55 @@ const Meldung Meldungen[] = {
     {"38", Str::DebitRuleBroken, {}, [](const CBuchung& b) { return b.VerletztKontoregel(Soll); }},
     {"39", Str::CreditRuleBroken, {}, [](const CBuchung& b) { return b.VerletztKontoregel(Haben); }},
     {"41", Str::RuleBroken, {}, [](const CBuchung& b) { return b.CheckRegeln(); }},
+    {"11",
+     Str::NoVoucher,
+     {},
+     [](const CBuchung& b) { return g_Options.ist_Datei_vom_Dokument_vorhanden && b.Dokument.empty(); }},
+    {"12",
+     Str::VoucherNotFound,
+     {},
+     [](const CBuchung& b) {
+         return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() &&
+                GetPathType(b.GetBelegpfad()) <= PathMissing;
+     }},
 };
 
+// The text of a finding about an account, with what the booking has in its place.
+CString GetText(const CBuchung& b, StringId text, std::optional<Kontorolle> role) {
+    return (LoadStr(text) + (role ? " " + b.Konten[*role].Ref.GetText() : "")).Trimmed();
+}
+
+// The newest stands on top, so the gravest comes last.
 void PostMeldungen(CBuchung& b, Panes& panes) {
-    for (auto& [code, text, role, holds, outsideFilter] : Meldungen) {
-        if (!b.IstImFilter && !outsideFilter) continue;
-        panes.RemoveMeldung(code, &b);
-        if (holds(b)) panes.AddMeldung(code, LoadStr(text) + (role ? " " + b.Konten[*role].Ref.GetText() : ""), &b);
-    }
-    if (!b.IstImFilter) return;
     for (auto& [code, getLines] : Anmerkungen) {
+        if (!b.IstImFilter) break;
         panes.RemoveMeldung(code, &b);
         CString lines = getLines(b).Trimmed();
         lines.Replace("\n", " / ");
         if (!lines.empty()) panes.AddMeldung(code, lines, &b);
+    }
+    for (auto& [code, text, role, holds, outsideFilter] : std::views::reverse(Meldungen)) {
+        if (!b.IstImFilter && !outsideFilter) continue;
+        panes.RemoveMeldung(code, &b);
+        if (holds(b)) panes.AddMeldung(code, GetText(b, text, role), &b);
     }
 }
 
 // The faults that the form shows, and that keep a batch from ending.
 struct Hinweis {
     StringId Text;
+    std::optional<Kontorolle> Konto;  // as above
     bool (*Holds)(const CBuchung& b);
 };
 const Hinweis Hinweise[] = {
-    {Str::HintFormulaWithoutValue, [](const CBuchung& b) { return b.HatFormel() && !b.TryGetBetrag(); }},
-    {Str::HintNoAccount, CountsNowhere},
-    {Str::HintCreditAccount, [](const CBuchung& b) { return IsMissing(b, Haben); }},
-    {Str::HintDebitAccount, [](const CBuchung& b) { return IsMissing(b, Soll); }},
-    {Str::HintCreditSplitAccount, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
-    {Str::HintDebitSplitAccount, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
-    {Str::HintPercentageWithoutAccount, HasPercentageWithoutAccount},
-    {Str::RepostingWithoutAccount, HasRepostingWithoutAccount},
+    {Str::HintFormulaWithoutValue, {}, [](const CBuchung& b) { return b.HatFormel() && !b.TryGetBetrag(); }},
+    {Str::HintNoAccount, {}, CountsNowhere},
+    {Str::HintCreditAccount, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
+    {Str::HintDebitAccount, Soll, [](const CBuchung& b) { return IsMissing(b, Soll); }},
+    {Str::HintCreditSplitAccount, HabenSplit, [](const CBuchung& b) { return IsUnknown(b, HabenSplit); }},
+    {Str::HintDebitSplitAccount, SollSplit, [](const CBuchung& b) { return IsUnknown(b, SollSplit); }},
+    {Str::HintPercentageWithoutAccount, {}, HasPercentageWithoutAccount},
+    {Str::RepostingWithoutAccount, {}, HasRepostingWithoutAccount},
 };
 // Whoever is still entering a booking has not forgotten the accounts that come next.
 bool ComesNext(const CBuchung& b, StringId hint) {
@@ -176,7 +186,7 @@ void CBuchung::PrepareDisplay() {
     Info.clear();
     if (!GetDatum().IsValid()) Info += LoadStr(Str::InvalidDate) + "\n";
     for (auto& hint : Hinweise)
-        if (hint.Holds(*this) && !ComesNext(*this, hint.Text)) Info += LoadStr(hint.Text) + "\n";
+        if (hint.Holds(*this) && !ComesNext(*this, hint.Text)) Info += GetText(*this, hint.Text, hint.Konto) + "\n";
     for (auto& note : Anmerkungen) Info += note.GetLines(*this);
     CString findings;
     if (CheckRegeln(&findings) && !IsEmpty(*this)) Info += LoadStr(Str::RuleBroken) + "\n";

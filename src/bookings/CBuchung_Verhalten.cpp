@@ -57,9 +57,10 @@ CBuchung& CBuchung::GetObersteBuchung() const {
 
 // The edit lock
 
+// One that nobody has filled in belongs to no batch yet, whatever it holds: OnChanged gives it the current one.
 static bool IsOfOtherBatch(const CBuchung& b) {
     return b.Buchungsstapel != CBuchung::OhneStapel &&
-           b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
+           b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel && !IstUnausgefullt(b);
 }
 
 // A booking above it whose amount holds this one's, and for which that is true.
@@ -98,7 +99,7 @@ CString CBuchung::GetSperrgrund() const {
     return group && group->IstFixiert() ? LoadStr(Str::LockedGroup) : CString();
 }
 
-bool CBuchung::CanDelete() { return IstLoeschbar(*this) && CTreeEntry::CanDelete(); }
+bool CBuchung::CanDelete() { return (IstUnausgefullt(*this) || IstLoeschbar(*this)) && CTreeEntry::CanDelete(); }
 
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
     const bool isAddedUp = type.IsKindOf(Type) && (SummiertUnterbuchungen() || IsAddedUpBy(*this, IsClosed));
@@ -134,23 +135,30 @@ void CBuchung::OnCopyCreated(bool moved) {
 
 void CBuchung::OnInserted() {
     JoinProject();
-    IstNeu = IstAenderbar = true;
+    IstNeu = IstAenderbar = m_regelnFaellig = true;
 }
 
-static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
-    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag && a.Split == b.Split &&
-           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
+static bool NamesTheSame(const CBuchung& a, const CBuchung& b) {
+    return a.Split == b.Split && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
                return a.Konten[role].Ref.GetText() == b.Konten[role].Ref.GetText();
            });
 }
 
-void CBuchung::OnChanged(const CTreeEntry& before) {
+static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
+    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag &&
+           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && NamesTheSame(a, b);
+}
+
+void CBuchung::OnChanged(const CTreeEntry& snapshot) {
+    auto& before = static_cast<const CBuchung&>(snapshot);
     IstNeu = false;
+    m_regelnFaellig |= !NamesTheSame(*this, before);
+    if (IstUnausgefullt(before) && !HasChildren(false))
+        Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (!IstUntergeordnet()) BeendeUbernahme();
     UpdateFilterStatus();
     // Rules and imports change others, whose vouchers nobody has asked for.
-    if (g_Session.SelectedEntry == this && !PostsTheSame(*this, static_cast<const CBuchung&>(before)))
-        PostBuchungSelected(*this);
+    if (g_Session.SelectedEntry == this && !PostsTheSame(*this, before)) PostBuchungSelected(*this);
 }
 
 // Once it was moved out of the booking above, what the user enters is its own.
@@ -167,9 +175,8 @@ std::string CBuchung::GetShownFromAbove() const {
     CArchive archive;
     archive << CString(CFotoObjekt::GetShownFromAbove()) << int32_t(IstUntergeordnet());
     if (IstUntergeordnet()) {
-        const auto amount = LiestObereBuchung() ? TryGetBetrag() : std::nullopt;
-        archive << GetDatum() << GetAusgeschriebenenText() << GetBelegnummer() << int32_t(amount.has_value())
-                << amount.value_or(0);
+        archive << GetDatum() << GetAusgeschriebenenText() << GetBelegnummer() << int32_t(LiestObereBuchung())
+                << TryGetBetrag().value_or(0);
     }
     return archive.TakeBytes();
 }
@@ -177,14 +184,14 @@ std::string CBuchung::GetShownFromAbove() const {
 void CBuchung::KeepShown(const std::string& fromAbove) {
     CArchive archive(fromAbove);
     CString folder;
-    int32_t wasSubordinate, hasAmount;
+    int32_t wasSubordinate, readsAbove;
     archive >> folder >> wasSubordinate;
     CFotoObjekt::KeepShown(folder);
     if (!wasSubordinate || IstUntergeordnet()) return;
     BeendeUbernahme();
     double amount;
-    archive >> Datum >> Buchungstext >> Belegnummer >> hasAmount >> amount;
-    if (hasAmount) Formel = false, Betrag_als_Zahl = amount;
+    archive >> Datum >> Buchungstext >> Belegnummer >> readsAbove >> amount;
+    if (readsAbove) Formel = false, Betrag_als_Zahl = amount;
 }
 
 // One that was accepted alone may take its date, its text, its number and its amount from the booking above.
@@ -193,16 +200,18 @@ std::function<void()> CBuchung::KeepLocked() {
         WeakEntry<CBuchung> Buchung;
         COleDateTime Datum;
         CString Text, Belegnummer;
+        bool LiestObere;
         std::optional<double> Betrag;
     };
     std::vector<Gezeigt> locked;
     ForEach<CBuchung>(*this, [&](CBuchung& b) {
         if (b.IsEditierbar()) return;
-        locked.push_back({&b, b.GetDatum(), b.GetAusgeschriebenenText(), b.GetBelegnummer(),
-                          b.LiestObereBuchung() ? b.TryGetBetrag() : std::nullopt});
+        const bool readsAbove = b.LiestObereBuchung();
+        locked.push_back({&b, b.GetDatum(), b.GetAusgeschriebenenText(), b.GetBelegnummer(), readsAbove,
+                          readsAbove ? b.TryGetBetrag() : std::nullopt});
     });
-    if (locked.empty()) return {};
-    return [locked] {
+    return [locked, own = WeakEntry<CBuchung>(this), wasAccepted = angenommen] {
+        if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own));
         // All are compared before the first one changes: each change would have the figures computed anew.
         std::vector<std::pair<CBuchung*, std::function<void()>>> changed;
         for (auto& shown : locked) {
@@ -211,13 +220,13 @@ std::function<void()> CBuchung::KeepLocked() {
             const bool date = DateKeyStr(b.GetDatum()) != DateKeyStr(shown.Datum);
             const bool text = b.GetAusgeschriebenenText() != shown.Text,
                        number = b.GetBelegnummer() != shown.Belegnummer;
-            const bool amount = shown.Betrag && b.TryGetBetrag() != shown.Betrag;
+            const bool amount = shown.LiestObere && b.TryGetBetrag() != shown.Betrag;
             if (!date && !text && !number && !amount) continue;
             changed.emplace_back(&b, [=, &b, &shown] {
                 if (date) b.Datum = shown.Datum, b.ubernehmen = false;
                 if (text) b.Buchungstext = shown.Text, b.Buchungstext_ubernehmen = false;
                 if (number) b.Belegnummer = shown.Belegnummer, b.Belegnummer_ubernehmen = false;
-                if (amount) b.Formel = false, b.Betrag_als_Zahl = *shown.Betrag;
+                if (amount) b.Formel = false, b.Betrag_als_Zahl = shown.Betrag.value_or(0);
             });
         }
         for (auto& [booking, keep] : changed) ChangeEntry(*booking, keep, {.Ask = Asked::Nobody});
@@ -257,11 +266,14 @@ void CBuchung::Stornieren() {
                         std::swap(b.Konten[SollSplit], b.Konten[HabenSplit]);
                         std::swap(b.Split[Soll], b.Split[Haben]);
                         b.SBetrag = TauscheSeiten(b.SBetrag);
-                        const CString prefix = LoadStr(Str::ReversalPrefix);
+                        const CString prefix = LoadStr(Str::ReversalPrefix).Trimmed();
                         CString& text = b.Buchungstext;
                         // Where it takes over the text above, it does so with the remark.
                         if (&b != this && (b.Buchungstext_ubernehmen || text.Contains("$$"))) return;
-                        text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()) : prefix + text;
+                        // Older files have no blank between them.
+                        text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()).TrimLeft(" ")
+                               : text.empty()           ? prefix
+                                                        : prefix + " " + text;
                     },
                     {.Ask = Asked::Form});
         // They go with their booking, which may be closed and still new.
@@ -298,6 +310,7 @@ CString FindNumber(const CString& text) {
 
 // A voucher that it took over by itself, with the number from its name, does not count.
 bool IstUnausgefullt(const CBuchung& b) {
+    if (b.Betrag_als_Zahl != 0 || b.HatFormel()) return false;
     const bool named =
         std::ranges::any_of(Kontorollen, [&](auto role) { return !b.Konten[role].Ref.GetText().empty(); });
     const bool classified =
@@ -305,9 +318,8 @@ bool IstUnausgefullt(const CBuchung& b) {
     const bool hasText = !b.Buchungstext_ubernehmen && !b.Buchungstext.Trimmed().empty();
     const bool hasNumber = !b.Belegnummer_ubernehmen && !b.Belegnummer.empty() &&
                            b.Belegnummer != FindNumber(ToRealText(GetFileName(b.Dokument)));
-    return b.Betrag_als_Zahl == 0 && !b.HatFormel() && b.Split[Soll] == 0 && b.Split[Haben] == 0 &&
-           b.Kommentar.empty() && !named && !classified && !hasText && !hasNumber && !b.uberpruft && !b.angenommen &&
-           !b.HasChildren(false);
+    return b.Split[Soll] == 0 && b.Split[Haben] == 0 && b.Kommentar.empty() && !named && !classified && !hasText &&
+           !hasNumber && !b.uberpruft && !b.angenommen && !b.HasChildren(false);
 }
 
 // The voucher that the user sees is most likely the one that is being booked. A copy has its own, or none.

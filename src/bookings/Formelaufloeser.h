@@ -36,6 +36,8 @@ public:
     void Need(int slot);
     // The formula under evaluation reads a balance.
     void NeedBalances() { m_formulas[m_evaluating.back()].ReadsBalances = true; }
+    // It does, itself or through others.
+    bool ReadsBalances(int slot) const { return m_formulas[slot].ReadsBalances; }
 
 private:
     struct Formula {

@@ -326,6 +326,11 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
     return entry.Posted ? CBuchung::Summe{FromCents(entry.Amount), entry.Complete} : CBuchung::Summe();
 }
 
+bool Hauptbuch::LiestSalden(const CBuchung& booking) {
+    if (!booking.HatFormel() || !GetBetrag(booking)) return false;
+    return m_data->Resolver.ReadsBalances(m_data->Find(booking));
+}
+
 int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn, const CBuchung* owner) {
     auto& data = *m_data;
     int index = data.Find(account);

@@ -1,13 +1,19 @@
 #include "bookings/Nachrichten.h"
 
 #include "bookings/Hauptbuch.h"
+#include "expr/Betragsformel.h"
 #include "groups/CBuchungsgruppe.h"
+#include "groups/CUmbuchung__prozentual_.h"
 #include "platform/Clock.h"
 #include "project/CProjekt.h"
+#include "resources/strings/bookings.h"
+#include "resources/strings/templates.h"
 #include "tree/Changes.h"
 #include "tree/Deletion.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
 
 namespace {
 
@@ -17,8 +23,10 @@ void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, 
 }
 
 // While it is new, the lock would not hold for it.
-void Accept(CBuchung& b, CspBuchungAnnehmen&) {
+void Accept(CBuchung& b, CspBuchungAnnehmen& m) {
     if (IstUnausgefullt(b)) return;
+    if (!m.Salden) m.Salden = GetSaldenbetraege(b.GetRoot());
+    if (!b.IstGesperrt()) HalteFest(b, *m.Salden);
     b.IstNeu = false;
     b.SetNewEntry(false);
     Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
@@ -51,6 +59,19 @@ void CountIfFaulty(CBuchung& b, CspBuchungenDesStapels& m) {
     if (b.Buchungsstapel == m.Buchungsstapel && b.IsFehlerhaft() && m.Anzahl++ == 0) m.Erste = &b;
 }
 
+bool AnswerForBooking(CBuchung& b, CttLoeschfrage& m) {
+    if (m.Entry == &b) m.Unausgefullt = IstUnausgefullt(b), m.Hindernis = GetLoeschhindernis(b);
+    // Its re-postings and references are locked with it.
+    if (m.Hindernis.empty() && !m.Entry->CanChange()) m.Hindernis = b.GetSperrgrund();
+    return true;
+}
+
+bool AnswerForGroup(CBuchungsgruppe& g, CttLoeschfrage& m) {
+    if (m.Entry != &g) return false;
+    m.Hindernis = GetLoeschhindernis(g);
+    return true;
+}
+
 using B = CBuchung;
 
 // clang-format off
@@ -65,20 +86,29 @@ const auto g_booking = Extend<CBuchung>()
     .onSpider(TellOwnDate)
     .onSpider(CountIfFaulty)
     .onSpider([](B& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
-    .onSpider([](B& b, CspLoeschbar& m) { m.Loeschbar &= b.IsEditierbar(); })
-    .onToTop([](B& b, CttUnausgefullt& m) {
-        m.Unausgefullt = m.Entry == &b && IstUnausgefullt(b);
-        return true;
-    })
+    .onSpider([](B& b, CspGesperrte& m) { m.Buchungen += !b.IsEditierbar(); })
+    .onToTop(AnswerForBooking)
     .onSpider([](B& b, CspLoeschfolgen& m) { m.Unterhalb += &b != &m.Eintrag; });
 
 const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& m) {
-    if (!k.GetDocument()) return;
-    for (auto& posting : Hauptbuch::Get(*k.GetDocument()).GetPostings(k)) m.Darauf.insert(posting.Buchung);
+    // Also in groups that are not analysed, which the ledger leaves out.
+    if (std::exchange(m.KontenGefragt, true)) return;
+    auto goes = [&](const CKonto* konto) { return konto && konto->IsBelow(m.Eintrag); };
+    ForEach<B>(k.GetRoot(), [&](const B& b) {
+        bool named = std::ranges::any_of(Kontorollen, [&](auto role) { return goes(b.GetKonto(role)); });
+        ForEachUmbuchung(b, [&](const CUmbuchung__prozentual_& u) {
+            named |= goes(u.GetKonto(Soll)) || goes(u.GetKonto(Haben));
+        });
+        if (b.HatFormel() && k.GetDocument())
+            for (auto& konto : PrufeFormel(b.SBetrag).Konten)
+                named |= goes(k.GetDocument()->FindByName<CKonto>(b, konto));
+        if (named) m.Darauf.insert(&b);
+    });
 });
 
 const auto g_group = Extend<CBuchungsgruppe>()
-    .onSpider([](CBuchungsgruppe& g, CspLoeschbar& m) { m.Loeschbar &= !g.fixiert; });
+    .onSpider([](CBuchungsgruppe& g, CspGesperrte& m) { m.Gruppen += g.fixiert; })
+    .onToTop(AnswerForGroup);
 
 const auto g_project = Extend<CProjekt>()
     .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {
@@ -88,9 +118,31 @@ const auto g_project = Extend<CProjekt>()
 
 }  // namespace
 
-bool IstLoeschbar(CTreeEntry& entry) {
-    if (HasCommandLineSwitch("ENTSPERREN")) return true;
-    CspLoeschbar question;
-    entry.Spider(question);
-    return question.Loeschbar;
+Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
+    Saldenbetraege amounts;
+    auto add = [&](const CBuchung& b) {
+        if (b.HatFormel() && b.GetDocument() && Hauptbuch::Get(*b.GetDocument()).LiestSalden(b))
+            amounts.emplace(&b, b.TryGetBetrag().value_or(0));
+    };
+    if (auto booking = start.As<CBuchung>()) add(*booking);
+    ForEach<CBuchung>(start, add);
+    return amounts;
+}
+
+void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
+    auto found = amounts.find(&booking);
+    if (found == amounts.end()) return;
+    auto write = [&] { booking.Formel = false, booking.Betrag_als_Zahl = found->second; };
+    ChangeEntry(booking, write, {.Ask = Asked::Nobody, .AfterChange = false});
+}
+
+CString GetLoeschhindernis(CTreeEntry& entry) {
+    if (HasCommandLineSwitch("ENTSPERREN")) return {};
+    auto around = entry.GetParent() ? entry.GetParent()->As<CBuchungsgruppe>() : nullptr;
+    if (around && around->IstFixiert()) return LoadStr(Str::LockedGroup);
+    if (auto booking = entry.As<CBuchung>(); booking && !booking->IsEditierbar()) return booking->GetSperrgrund();
+    CspGesperrte locked;
+    entry.Spider(locked);
+    if (locked.Gruppen) return LoadStr(Str::GroupIsFixed);
+    return locked.Buchungen ? FormatStr(LoadStr(Str::LockedBookingsBelow), IntStr(locked.Buchungen)) : CString();
 }

@@ -1,14 +1,28 @@
 // What is asked of bookings, or done to them, from above: each message goes through an entry and all bookings below it.
 #pragma once
 
+#include <optional>
+#include <unordered_map>
+
 #include "platform/COleDateTime.h"
 #include "tree/Spider.h"
 #include "tree/WeakEntry.h"
 
+class CBuchung;
+class CBuchungsklassifizierung;
+
+// What formulas that read balances give now, in and below an entry.
+using Saldenbetraege = std::unordered_map<const CBuchung*, double>;
+Saldenbetraege GetSaldenbetraege(CTreeEntry& start);
+// A booking that gets locked keeps its amount, as a plain number.
+void HalteFest(CBuchung& booking, const Saldenbetraege& amounts);
+
 // Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up, and what
 // nobody has filled in yet is passed by.
 struct CspBuchungUeberprueft : CSpider {};
-struct CspBuchungAnnehmen : CSpider {};
+struct CspBuchungAnnehmen : CSpider {
+    std::optional<Saldenbetraege> Salden;  // from before the first one
+};
 struct CspBuchungAnnehmenAufheben : CSpider {};
 
 // The date comes from above from now on. A locked booking keeps its own.
@@ -31,17 +45,17 @@ struct CspBuchungenDesStapels : CSpider {
     int Anzahl = 0;
     WeakEntry<> Erste;
 };
-// Cleared by a booking that may not be changed any more.
-struct CspLoeschbar : CSpider {
+// What must stay where it is.
+struct CspGesperrte : CSpider {
     static constexpr bool Evaluates = false;
-    bool Loeschbar = true;
+    int Buchungen = 0, Gruppen = 0;
 };
-class CBuchung;
-class CBuchungsklassifizierung;
 // Nobody has filled it in yet, as when it is the last one that F2 began: there is nothing in it to lose.
 bool IstUnausgefullt(const CBuchung& booking);
 // A value that names no class of its folder.
 bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value);
 
-// Its answer for this entry with all below it. The switch ENTSPERREN makes that yes.
-bool IstLoeschbar(CTreeEntry& entry);
+// Why a booking or a group must stay where it is, with all below it: a line for the user, or nothing. The switch
+// ENTSPERREN lifts it.
+CString GetLoeschhindernis(CTreeEntry& entry);
+inline bool IstLoeschbar(CTreeEntry& entry) { return GetLoeschhindernis(entry).empty(); }

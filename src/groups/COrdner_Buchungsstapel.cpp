@@ -41,12 +41,21 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
     }
 
     // Only a switch at the start of the program opens them again.
-    int locked = 0;
-    ForEach<CBuchung>(*project, [&](CBuchung& b) { locked += b.Buchungsstapel == faulty.Buchungsstapel; });
+    std::vector<CBuchung*> bookings;
+    ForEach<CBuchung>(*project, [&](CBuchung& b) {
+        if (b.Buchungsstapel == faulty.Buchungsstapel && !IstUnausgefullt(b)) bookings.push_back(&b);
+    });
+    const auto locked = static_cast<int>(bookings.size());
     const CString question = FormatStr(LoadStr(Str::AskLockBookings), IntStr(locked));
     // A blank may have pressed the button, and a "y" behind it would say Yes.
     const Unasked unasked;
     if (locked > 0 && user.Ask(question, UserInterface::Buttons::NoYes) != UserInterface::Answer::Yes) return;
+    {
+        const BulkChange bulk(*document);
+        const auto amounts = GetSaldenbetraege(*project);
+        for (auto booking : bookings)
+            if (!booking->IstGesperrt()) HalteFest(*booking, amounts);
+    }
     InsertNew<CBuchungsstapel>(*this, {.Select = true});
 }
 

@@ -2,6 +2,7 @@
 
 #include "bookings/Hauptbuch.h"
 #include "platform/UserInterface.h"
+#include "project/CProjekt.h"
 #include "resources/strings/operations.h"
 #include "resources/strings/templates.h"
 #include "resources/strings/wording.h"
@@ -195,6 +196,9 @@ int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto
     if (openingAccount) made = MakeOpeningBookings(day, *openingAccount);
 
     const BulkChange bulk(*group.GetDocument());
+    if (auto project = group.GetRoot().As<CProjekt>(); project && openingAccount)
+        ChangeEntry(*project, [&] { project->Eroeffnungskonto.Link(*openingAccount); },
+                    {.Ask = Asked::Nobody, .AfterChange = false});
     // Before the old ones go, whose numbers would be given out again.
     auto opening = InsertChildren(group, GetBookingList(group), std::move(made), {.Index = -1});
     plan.CarryOut();

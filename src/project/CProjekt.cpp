@@ -68,7 +68,9 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
     .field("Filtern nach Kostenstelle", &CProjekt::Filtern_nach_Kostenstelle).oldField()
     .field("Kostenstelle", &CProjekt::Kostenstelle).oldField()
     .field("Kostenstelle ID", &CProjekt::Kostenstelle_ID).oldField()
-    .field("Reservewert", &CProjekt::Reservewert).recordOnly()
+    .fieldAt("Eröffnungskonto", [](CProjekt& p) -> auto& { return p.Eroeffnungskonto.Ref; })
+        .notInProperties().notInRecord()
+    .fieldAt("Reservewert", [](CProjekt& p) -> auto& { return p.Eroeffnungskonto.Id; }).recordOnly()
     .property("Mandantenname", [](const CProjekt& p) { return p.Name_kurz; })
     .children("Ordner Buchungen", &CProjekt::Ordner_Buchungen).newOnce()
     .children("Ordner Konten", &CProjekt::Ordner_Konten).newOnce()
@@ -224,6 +226,9 @@ void CProjekt::AfterReading() {
     // Older programs kept the time of day.
     for (auto date : {&min__Datum, &max__Datum})
         if (date->IsValid()) TruncateToDay(*date);
+    auto& opening = Eroeffnungskonto;
+    auto konto = opening.IstLeer() ? GetDocument()->FindEntryById(opening.Id) : opening.Ref.Get(*this);
+    if (konto && konto->IsA<CKonto>()) opening.Link(*konto->As<CKonto>());
     NumberBookings(*this);
     UpdateFilter();
 }

@@ -1,6 +1,7 @@
 // The root of a project: the client's master data, the counters, and the filter that decides which bookings count.
 #pragma once
 
+#include "accounts/Kontoverweis.h"
 #include "project/Buchungsfilter.h"
 #include "tree/ProjectRoot.h"
 
@@ -30,7 +31,9 @@ public:
     bool Filtern_nach_Kostenstelle = false;
     int Kostenstelle_ID = 0;
     CString Kostenstelle;
-    int Reservewert = 0;
+    // That of the last year's end: a booking against it carries a balance, and is no sale. Records hold its identity
+    // alone, where older programs keep an unused number, and XML files its name.
+    Kontoverweis Eroeffnungskonto;
 
     ChildList<COrdner_Buchungen> Ordner_Buchungen;
     ChildList<COrdner_Konten> Ordner_Konten;

@@ -2,6 +2,7 @@
 
 #include "groups/Cabhangige_Buchung.h"
 #include "platform/UserInterface.h"
+#include "project/CProjekt.h"
 #include "resources/strings/account_rules.h"
 #include "rules/COrdner_Regel.h"
 #include "tree/Changes.h"
@@ -52,6 +53,13 @@ bool ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
     return !booking.Unterbuchungen.IsEmpty();
 }
 
+// It carries a balance, and the rules of accounts are about sales and purchases.
+bool IsOpening(const CBuchung& booking) {
+    auto project = booking.GetRoot().As<CProjekt>();
+    auto konto = project ? project->Eroeffnungskonto.Ref.Get(*project) : nullptr;
+    return konto && (booking.GetKonto(Soll) == konto || booking.GetKonto(Haben) == konto);
+}
+
 const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 
 }  // namespace
@@ -59,6 +67,7 @@ const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 void CBuchung::ApplyRegeln() {
     if (!IsEditierbar()) return;
     Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
+    if (IsOpening(*this)) return;
     // Each account is looked up when its turn comes: an earlier rule may have filled it in.
     Ergaenzung completed(*this);
     AskKonto<Soll>(completed);
@@ -71,7 +80,8 @@ void CBuchung::ApplyRegeln() {
 void CBuchung::OnFormCommitted(bool changed) {
     const bool isMade = std::exchange(KommtAusMuster, false);
     if (!g_Options.Regeln_automatisch_anwenden) return;
-    if (changed || isMade) ApplyRegeln();
+    // A correction of its text is no reason to book it otherwise.
+    if ((changed && std::exchange(m_regelnFaellig, false)) || isMade) ApplyRegeln();
     if (isMade) ForEach<CBuchung>(*this, [](CBuchung& below) { below.ApplyRegeln(); });
 }
 
@@ -87,7 +97,7 @@ bool CBuchung::CheckRegeln(CString* findings) const {
 // The accounts above have no say in this.
 bool CBuchung::VerletztKontoregel(Kontorolle side) const {
     auto konto = GetKonto(side);
-    if (!konto) return false;
+    if (!konto || IsOpening(*this)) return false;
     for (auto& folder : konto->Ordner_Regel)
         for (auto& rule : folder.GetRegeln(side).GetEntries())
             if (!static_cast<const Kontoregel&>(*rule).IsObservedBy(*this)) return true;

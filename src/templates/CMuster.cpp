@@ -117,8 +117,9 @@ void CMuster::CheckEntry() {
         if (holds) panes.AddMeldung(code, LoadStr(text), this);
     };
     auto isUnknown = [&](Kontorolle role) { return !Konten[role].Ref.GetText().Trimmed().empty() && !GetKonto(role); };
-    check("19", Str::TemplateCreditAccountInvalid, !GetKonto(Haben) && GetKonto(Soll));
-    check("20", Str::TemplateDebitAccountInvalid, GetKonto(Haben) && !GetKonto(Soll));
-    check("22", Str::TemplateCreditSplitAccountInvalid, isUnknown(HabenSplit));
+    // The newest stands on top, so the gravest comes last.
     check("21", Str::TemplateDebitSplitAccountInvalid, isUnknown(SollSplit));
+    check("22", Str::TemplateCreditSplitAccountInvalid, isUnknown(HabenSplit));
+    check("20", Str::TemplateDebitAccountInvalid, GetKonto(Haben) && !GetKonto(Soll));
+    check("19", Str::TemplateCreditAccountInvalid, !GetKonto(Haben) && GetKonto(Soll));
 }

@@ -270,12 +270,28 @@ size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
 
 bool DeleteEntry(CTreeEntry& entry) { return DeleteEntries(std::array{&entry}) == 1; }
 
-static bool AskDeletion(CTreeEntry& entry) {
+CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry) {
     CspLoeschfolgen lost{{}, entry, 0, {}};
     entry.Spider(lost);
-    // A caption may be set in columns.
-    CString name = entry.GetCaption().Trimmed(), text = LoadStr(Str::AskDelete);
+    return lost;
+}
+
+// A caption may be set in columns.
+static CString GetNameOf(const CTreeEntry& entry) {
+    CString name = entry.GetCaption().Trimmed();
     while (name.Replace("  ", " ")) continue;
+    return name;
+}
+
+void RefuseFor(CTreeEntry& entry, StringId what) {
+    const CString why = Ask<CttLoeschfrage>(entry, {{}, &entry}).Hindernis;
+    UserInterface::Current().ShowMessage(LoadStr(what) +
+                                         (why.empty() ? CString() : "\n\n" + GetNameOf(entry) + "\n" + why));
+}
+
+static bool AskDeletion(CTreeEntry& entry) {
+    const auto lost = GetLoeschfolgen(entry);
+    CString name = GetNameOf(entry), text = LoadStr(Str::AskDelete);
     // They could not even be given another account.
     if (const auto locked = std::ranges::count_if(lost.Darauf, [](auto booking) { return !booking->IsEditierbar(); })) {
         text = FormatStr(LoadStr(Str::LockedBookingsOnAccount), std::to_string(locked));
@@ -292,11 +308,12 @@ static bool AskDeletion(CTreeEntry& entry) {
 
 bool DeleteWithConfirm(CTreeEntry& entry) {
     if (!entry.CanDelete()) {
-        UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete));
+        RefuseFor(entry, Str::CannotDelete);
         return false;
     }
-    if (!entry.GetParentArray() || !entry.CanChange()) return false;
-    if (!Ask<CttUnausgefullt>(entry, {{}, &entry}).Unausgefullt && !AskDeletion(entry)) return false;
+    if (!entry.GetParentArray()) return false;
+    if (!entry.CanChange()) return RefuseFor(entry, Str::CannotDelete), false;
+    if (!Ask<CttLoeschfrage>(entry, {{}, &entry}).Unausgefullt && !AskDeletion(entry)) return false;
     return DeleteEntry(entry);
 }
 

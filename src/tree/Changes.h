@@ -70,7 +70,9 @@ struct CspLoeschfolgen : CSpider {
     const CTreeEntry& Eintrag;
     int Unterhalb = 0;                             // bookings that go with it
     std::unordered_set<const CTreeEntry*> Darauf;  // bookings on an account that goes
+    bool KontenGefragt = false;                    // the first account has answered for all
 };
+CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
 // Asks the entry and the user first: the command "Delete".
 bool DeleteWithConfirm(CTreeEntry& entry);
 

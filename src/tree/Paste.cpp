@@ -1,8 +1,10 @@
 #include "tree/Paste.h"
 
 #include "platform/CArchive.h"
+#include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/Deletion.h"
 #include "tree/EntryType.h"
 
 PasteItem::PasteItem(const CTreeEntry& entry) : Type(&entry.GetType()) {
@@ -76,24 +78,19 @@ bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged) {
     return !target.IsBelow(dragged) && FindPastePlace(target, PasteItem(dragged)).Parent;
 }
 
-// Bookings stay behind without the account that leaves their project.
-static bool IsMissedBehind(CTreeEntry& entry) {
-    CspLoeschfolgen lost{{}, entry, 0, {}};
-    entry.Spider(lost);
-    return !lost.Darauf.empty();
-}
-
 bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     auto document = target.GetDocument();
     if (!document || !document->ValidateViews() || !CanDropEntry(target, dragged)) return false;
-    if (!copy && !dragged.CanEdit()) return false;
+    if (!copy && !dragged.CanEdit()) return RefuseFor(dragged, Str::CannotMove), false;
 
     auto place = FindPastePlace(target, PasteItem(dragged));
     auto source = dragged.GetDocument();
     if (copy || source != document) {
         InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
                    copy ? Insertion::Copy : Insertion::Moved);
-        return copy || (IsMissedBehind(dragged) ? DeleteWithConfirm(dragged) : DeleteEntry(dragged));
+        if (copy) return true;
+        // Bookings stay behind without the account that leaves their project.
+        return GetLoeschfolgen(dragged).Darauf.empty() ? DeleteEntry(dragged) : DeleteWithConfirm(dragged);
     }
     return MoveEntry(dragged, *place.Parent, *place.List, place.Index);
 }

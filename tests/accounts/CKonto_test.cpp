@@ -261,10 +261,14 @@ TEST_F(KontoTest, MovedAndDeletedAccountsTakeTheirSumsAlong) {
     booking.angenommen = false;
     user.Said.clear();
 
-    // One question, which tells of its bookings.
+    // One question, which tells of its bookings, also where they are not analysed.
+    auto& draft = *InsertNew<CBuchungsgruppe>(GetBuchungen());
+    ChangeEntry(draft, [&] { draft.auswerten = false; });
+    AddBuchung(draft, {2024, 4, 1}, "5", "1210", "1200");
+    AddBuchung(draft, {2024, 4, 1}, "{1210}/2", "4210", "1200");
     user.Answers = {UserInterface::Answer::Yes};
     savings.OnCommand(2000);
-    EXPECT_EQ(user.Said, std::vector<CString>{"Really deleting entry?\n\n1210 Sparkonto\nBookings that use it: 1"});
+    EXPECT_EQ(user.Said, std::vector<CString>{"Really deleting entry?\n\n1210 Sparkonto\nBookings that use it: 3"});
     EXPECT_EQ(Beispielprojekt::Salden(claims), "0, 19, 0");
     EXPECT_EQ(Salden("1200"), "1000, 240, 450");
 }

@@ -227,6 +227,15 @@ TEST_F(Buchungsformular, FindingsShareOneLineAndMoveNothing) {
     EXPECT_EQ(sheet.Get(Date)->geometry(), before);
 }
 
+TEST_F(Buchungsformular, ANewOneIsJudgedOnceItIsHandedOver) {
+    Booking.SetNewEntry(true);
+    Type(Amount, "12");
+    EXPECT_EQ(Get(Info), "");
+    EXPECT_TRUE(Form().Commit());
+    Form().OnCommitted();
+    EXPECT_EQ(Get(Info), "No account is entered, so nothing is booked.");
+}
+
 TEST_F(Buchungsformular, TheNextOpensOnThePageThatARefusalLedTo) {
     Form().GetSheet().SetPage(0);
     Type(DebitPercentage, "19");

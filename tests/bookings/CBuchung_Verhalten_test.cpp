@@ -228,7 +228,8 @@ TEST_F(BuchungTest, AnAcceptedBookingKeepsThoseAboveIt) {
     auto& top = Add(Gruppe, "10");
     Add(Add(top, "5"), "1").angenommen = true;
     EXPECT_FALSE(DeleteWithConfirm(top));
-    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
+    EXPECT_EQ(User.Said,
+              std::vector<CString>{"Entry can not be deleted.\n\n31.01.2024 10,00\nLocked bookings in it: 1"});
 }
 
 TEST_F(BuchungTest, EditLock) {
@@ -252,7 +253,7 @@ TEST_F(BuchungTest, EditLock) {
          [](CBuchung& b) { b.IstAenderbar = false; }},
         {"outside, without a date", true, true, "",
          [](CBuchung& b) { b.IstAenderbar = false, b.Datum = COleDateTime::Invalid(); }},
-        {"in a fixed group", true, true, "Its group is locked and takes no more bookings.",
+        {"in a fixed group", true, true, "Its group is locked: no booking comes or goes.",
          [](CBuchung& b) { b.FindParent<CBuchungsgruppe>()->fixiert = true; }},
     };
     for (auto& c : cases) {
@@ -260,7 +261,7 @@ TEST_F(BuchungTest, EditLock) {
         auto& booking = Add(Gruppe, "10", "4200", "1200");
         c.Prepare(booking);
         EXPECT_EQ(booking.IsEditierbar(), c.Code);
-        EXPECT_EQ(booking.CanDelete(), c.Code);
+        EXPECT_EQ(booking.CanDelete(), c.Code && !Gruppe.IstFixiert());
         EXPECT_EQ(booking.CanChange(), c.Form);
         EXPECT_EQ(booking.GetSperrgrund(), c.Reason);
         SetCommandLine({"/ENTSPERREN"});
@@ -280,13 +281,34 @@ TEST_F(BuchungTest, AcceptedStaysAsItWas) {
     booking.Stornieren();
     EXPECT_THROW(booking.SetDatum({2025, 1, 1}), CChangeRefused);
     for (int command : {1155, 2000, 13007}) booking.OnCommand(command);
-    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
+    ASSERT_EQ(User.Said.size(), 1u);
+    EXPECT_TRUE(User.Said.front().Contains("10,00\nLocked: accepted on ")) << User.Said.front();
     EXPECT_TRUE(booking.IsEqual(*before));
     EXPECT_TRUE(booking.Unterbuchungen.IsEmpty());
 
     CspBuchungAnnehmenAufheben release;
     booking.Spider(release);
     EXPECT_TRUE(PasteData(booking, Clipboard::Current().Get(), true));
+}
+
+TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
+    Add(Gruppe, "1000", "1200", "4200");
+    // Two that read each other keep what they show.
+    auto &interest = Add(Gruppe, "{1200}*1/100", "1200", "4200"), &more = Add(Gruppe, "{1200}*1/100", "1200", "4200");
+    auto& below = Add(interest, "$/2", "4200", "4200");
+    auto &ticked = Add(Gruppe, "{1200}+1", "4200", "4200"), &free = Add(Gruppe, "{1200}", "4200", "4200");
+    auto &plain = Add(Gruppe, "2*3", "4200", "4200"), &old = Add(Gruppe, "{1200}", "4200", "4200");
+    old.angenommen = true;
+    std::map<CBuchung*, double> shown;
+    for (auto b : {&interest, &more, &below, &ticked, &plain}) shown[b] = b->GetBetrag();
+    CspBuchungAnnehmen accept;
+    for (auto b : {&interest, &more, &plain, &old}) b->Spider(accept);
+    ChangeEntry(ticked, [&] { ticked.angenommen = true; });
+    Add(Gruppe, "5000", "1200", "4200");
+    for (auto [b, amount] : shown) EXPECT_EQ(b->GetBetrag(), amount) << b->SBetrag;
+    EXPECT_TRUE(plain.Formel && free.Formel);
+    EXPECT_TRUE(old.Formel) << "files hold such ones";
+    EXPECT_GT(free.GetBetrag(), 6000);
 }
 
 TEST_F(BuchungTest, WhatAnAcceptedOneAddsUpIsLockedWithIt) {
@@ -422,7 +444,7 @@ TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {
     check(10100, 1900, -12000);
     booking.OnCommand(13007);
     check(-10100, -1900, 12000);
-    EXPECT_EQ(booking.Buchungstext, "Negative bookingMiete");
+    EXPECT_EQ(booking.Buchungstext, "Negative booking Miete");
     EXPECT_EQ(below.Buchungstext, "Negative booking");
     booking.OnCommand(13007);
     check(10100, 1900, -12000);

@@ -1,6 +1,8 @@
 // Takes the place of the panes, and keeps the messages, the errors and the filter's text.
 #pragma once
 
+#include <ranges>
+
 #include "tree/Panes.h"
 
 class Messages : public Panes {
@@ -19,9 +21,10 @@ public:
     void SetFilterText(const CString& text) override { Filter = text; }
     void Refresh() override {}
 
+    // As the pane lists them, the newest first.
     CString GetCodes() const {
         CString codes;
-        for (auto& row : Rows) codes += row.Code + " ";
+        for (auto& row : std::views::reverse(Rows)) codes += row.Code + " ";
         return codes.Trimmed();
     }
     struct Row {

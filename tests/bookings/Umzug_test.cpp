@@ -88,6 +88,11 @@ TEST_F(Umzug, WhatItTookFromAboveIsItsOwnInAGroup) {
     EXPECT_EQ(Show(below), shown);
     EXPECT_TRUE(below.uberpruft && below.angenommen);
 
+    // What showed no amount gets none.
+    auto& none = AddBelow(Add(Kasse, "1/0"), "$+5");
+    EXPECT_TRUE(DropEntry(Bank, none, false));
+    EXPECT_EQ(none.GetBetrag(), 0);
+
     // Into another project, where its original goes.
     Change(below, [&] { below.angenommen = false; });
     EXPECT_TRUE(DropEntry(Elsewhere, below, false));

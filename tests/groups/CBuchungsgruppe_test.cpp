@@ -298,7 +298,17 @@ TEST_F(BuchungsgruppeTest, GoesOnlyWithBookingsThatMayGo) {
     ChangeEntry(Inner, [&] { Inner.auswerten = false; });
     EXPECT_FALSE(Year.CanDelete());
     Year.OnCommand(2000);
-    EXPECT_EQ(User.Said, (std::vector<CString>{"Entry can not be deleted."}));
+    EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted.\n\n2024\nLocked bookings in it: 1"});
+
+    // Nor do those of a fixed group leave it, alone or with a group around them.
+    booking.angenommen = false;
+    ChangeEntry(Year, [&] { Year.fixiert = true; });
+    auto& other = AddGroup(Folder, "2025");
+    for (CTreeEntry* entry : {static_cast<CTreeEntry*>(&booking), static_cast<CTreeEntry*>(&Inner)}) {
+        EXPECT_FALSE(DropEntry(other, *entry, false));
+        EXPECT_TRUE(User.Said.back().starts_with("Entry can not be moved.")) << User.Said.back();
+        EXPECT_TRUE(User.Said.back().ends_with("\nIts group is locked: no booking comes or goes."));
+    }
 }
 
 TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {

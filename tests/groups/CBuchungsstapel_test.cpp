@@ -114,6 +114,19 @@ TEST_F(Batches, FaultyBookingsOfTheCurrentOneHoldUpTheNext) {
     EXPECT_EQ(Folder.Buchungsstapel.GetCount(), 1u);
 }
 
+TEST_F(Batches, TheNextOneKeepsAmountsAndTakesAlongWhatIsEmpty) {
+    auto& formula = AddBuchung(GetBuchungen(), {2024, 4, 1}, "{1200}", "4210", "4210");
+    auto& empty = *InsertNew<CBuchung>(GetBuchungen());
+    const double amount = formula.GetBetrag();
+    const int batch = Start().ID;
+    BookRent();
+    EXPECT_EQ(formula.GetBetrag(), amount);
+    EXPECT_TRUE(empty.CanDelete() && empty.CanChange());
+    ChangeEntry(empty, [&] { empty.Betrag_als_Zahl = 5; });
+    EXPECT_EQ(empty.Buchungsstapel, batch);
+    EXPECT_TRUE(empty.CanChange());
+}
+
 TEST_F(Batches, NoIdComesTwice) {
     constexpr int Highest = std::numeric_limits<int>::max();
     struct {

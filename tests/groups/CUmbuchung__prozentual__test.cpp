@@ -123,7 +123,8 @@ TEST_F(Umbuchungen, ShareTheLockOfTheirBooking) {
             EXPECT_FALSE(IsEnabled(Tax, Cmd::Delete) || IsEnabled(Booking, Cmd::NewUmbuchung__prozentual_));
             User.Said.clear();
             EXPECT_FALSE(DeleteWithConfirm(Tax));
-            EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted."});
+            EXPECT_EQ(User.Said,
+                      std::vector<CString>{"Entry can not be deleted.\n\nSteuer\n" + Booking.GetSperrgrund()});
             EXPECT_FALSE(DropEntry(open, Tax, false));
             for (auto target : std::array<CTreeEntry*, 2>{&Booking, &Tax})
                 EXPECT_FALSE(PasteData(*target, *free.CreateDataSource()) || DropEntry(*target, free, false));

@@ -10,10 +10,15 @@
 #include "bookings/Books.h"
 #include "groups/CBuchungsstapel.h"
 #include "groups/COrdner_Buchungsstapel.h"
+#include "rules/Kontoregeln.h"
+#include "rules/Regeln.h"
+#include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Dates.h"
 #include "util/Files.h"
+#include "util/Guards.h"
 #include "util/Numbers.h"
+#include "util/Options.h"
 
 namespace {
 
@@ -184,6 +189,32 @@ TEST_F(Jahresende, OnlyFormulasThatWouldChangeBecomeNumbers) {
         EXPECT_EQ(booking->Formel, isFormula) << booking->SBetrag;
     }
     EXPECT_EQ(carried.SBetrag, "{O,1200}");
+}
+
+TEST_F(Jahresende, ItsOpeningBookingsAreNoSales) {
+    const ScopedValue automatic(g_Options.Regeln_automatisch_anwenden, true);
+    AddKontoregel(*GetKonto("8400"), Haben, "", {}, {"1576", 19});
+    Run();
+    InBothFormats(Document, [](CTreeDocument& read) {
+        CBuchung* opening = nullptr;
+        ForEach<CBuchung>(read.GetRootEntry(), [&](CBuchung& b) {
+            if (b.GetKontonummer(Haben) == "8400") opening = &b;
+        });
+        ASSERT_TRUE(opening);
+        ChangeEntry(*opening, [&] { opening->Betrag_als_Zahl += 1, opening->SetKonto(Haben, "8400"); });
+        opening->OnFormCommitted(true);
+        WendeRegelnAn(read.GetRootEntry());
+        EXPECT_EQ(opening->Split[Haben], 0);
+        EXPECT_FALSE(opening->VerletztKontoregel(Haben));
+        // A sale gets them once its accounts are entered, and keeps what it has when only its text is corrected.
+        ChangeEntry(*opening, [&] { opening->SetKonto(Soll, "1200"); });
+        opening->OnFormCommitted(true);
+        EXPECT_EQ(opening->Split[Haben], 19);
+        opening->Split[Haben] = 0, opening->SetKonto(HabenSplit, "");
+        ChangeEntry(*opening, [&] { opening->Buchungstext = "X"; });
+        opening->OnFormCommitted(true);
+        EXPECT_EQ(opening->Split[Haben], 0);
+    });
 }
 
 TEST_F(Jahresende, EachAccountCarriesWhatWasPostedToItself) {
