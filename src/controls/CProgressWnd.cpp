@@ -1,9 +1,10 @@
 #include "controls/CProgressWnd.h"
 
+#include <xcb/xcb.h>
+
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QVBoxLayout>
-#include <xcb/xcb.h>
 
 #include "controls/QtText.h"
 

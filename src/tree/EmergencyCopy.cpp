@@ -116,15 +116,17 @@ void CTreeDocument::PostAutoSave() {
 }
 
 void CTreeDocument::AutoSave() {
+    // In a synchronised folder, another computer may delete or replace the copy: it is looked after each minute.
     constexpr int UntilNextLook = 60'000;
-    // In a synchronised folder, another computer may delete or replace the copy.
     const auto isBeside = [this] { return m_lock && m_lock->Copy; };
     const bool isLost = isBeside() && !HasCopy(m_lock.get(), ToNewPath(GetAutoSaveName(m_path)));
     try {
         // Else there is nothing new, or the copy was made behind a question.
         if (m_autoSaveBy || isLost) SaveForEmergency();
         g_isFailureKnown = false;
-        if (isBeside()) g_Jobs.PostJob("AutoSave", UntilNextLook, [this] { AutoSave(); }, this);
+        if (isBeside())
+            g_Jobs.PostJob(
+                "AutoSave", UntilNextLook, [this] { AutoSave(); }, this);
     } catch (const std::exception& error) {
         if (!std::exchange(g_isFailureKnown, true))
             Panes::Current().ShowError(CString("The copy for emergencies was not saved. ") + error.what());

@@ -247,6 +247,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         else
             fs::remove(ToNewPath(copy), error);
         SetModifiedFlag(restore);
+        if (restore) PostAutoSave();
         AddRecentFile(file);
         m_permissions.OnOpened(m_path);
         if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterOpening();
