@@ -415,7 +415,7 @@ CBuchung::Summe CBuchung::BerechneBetrag() const {
     if (auto document = GetDocument())
         if (auto known = Hauptbuch::Get(*document).GetBetrag(*this)) return *known;
     // Copies outside the tree. One that leads back to itself counts as nothing there too.
-    static thread_local std::vector<const CBuchung*> evaluating;
+    static std::vector<const CBuchung*> evaluating;
     if (std::find(evaluating.begin(), evaluating.end(), this) != evaluating.end()) return {};
     evaluating.push_back(this);
     CScopeGuard done([] { evaluating.pop_back(); });

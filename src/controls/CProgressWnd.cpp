@@ -1,5 +1,7 @@
 #include "controls/CProgressWnd.h"
 
+#include <xcb/xcb.h>
+
 #include <QApplication>
 #include <QDialogButtonBox>
 #include <QVBoxLayout>
@@ -7,6 +9,11 @@
 #include "controls/QtText.h"
 
 static constexpr int Moment = 300, BetweenPumps = 50;
+
+static bool IsDisplayGone() {
+    if (QGuiApplication::platformName() != u"xcb") return false;
+    return xcb_connection_has_error(qApp->nativeInterface<QNativeInterface::QX11Application>()->connection()) != 0;
+}
 
 CProgressWnd::CProgressWnd(const CString& title, QWidget* parent)
     : QDialog(parent), m_title(ToQt(title)), m_label(new QLabel), m_bar(new QProgressBar), m_hold(g_Jobs) {
@@ -45,6 +52,9 @@ void CProgressWnd::SetPos(int position) {
 
 void CProgressWnd::PeekAndPump() {
     if (m_started.elapsed() < Moment || m_pumped.elapsed() < BetweenPumps) return;
+    // At the next event Qt would leave the program with half of the work done, of which there is no copy for
+    // emergencies.
+    if (IsDisplayGone()) return reject();
     m_label->setText(m_label->fontMetrics().elidedText(ToQt(m_text), Qt::ElideMiddle, m_label->width()));
     m_bar->setValue(std::min(m_position, m_bar->maximum()));
     if (m_bar->maximum() > 0)

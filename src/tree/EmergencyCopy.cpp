@@ -25,6 +25,15 @@ bool g_isFailureKnown = false;
 
 fs::path GetOwnFolders() { return ToNewPath(GetAppDataFolder() + "KaluAccounting/Unsaved"); }
 
+// One that has come from another computer is not ours: it holds what somebody else has not saved yet.
+bool HasCopy(const FileLock* lock, const fs::path& copy) {
+    try {
+        return lock && lock->Copy && fs::is_regular_file(copy) && lock->Copy->IsStill(copy);
+    } catch (const std::exception&) {
+        return false;
+    }
+}
+
 // What an entry is called must lead its references to it in the copy too: a name that is empty for the moment, or that
 // another entry has, is none yet.
 bool HasCompleteName(const CTreeEntry& entry, const EntryNames& before) {
@@ -107,11 +116,17 @@ void CTreeDocument::PostAutoSave() {
 }
 
 void CTreeDocument::AutoSave() {
-    // A question has stood so long that the copy was made meanwhile.
-    if (!m_autoSaveBy) return;
+    // In a synchronised folder, another computer may delete or replace the copy: it is looked after each minute.
+    constexpr int UntilNextLook = 60'000;
+    const auto isBeside = [this] { return m_lock && m_lock->Copy; };
+    const bool isLost = isBeside() && !HasCopy(m_lock.get(), ToNewPath(GetAutoSaveName(m_path)));
     try {
-        SaveForEmergency();
+        // Else there is nothing new, or the copy was made behind a question.
+        if (m_autoSaveBy || isLost) SaveForEmergency();
         g_isFailureKnown = false;
+        if (isBeside())
+            g_Jobs.PostJob(
+                "AutoSave", UntilNextLook, [this] { AutoSave(); }, this);
     } catch (const std::exception& error) {
         if (!std::exchange(g_isFailureKnown, true))
             Panes::Current().ShowError(CString("The copy for emergencies was not saved. ") + error.what());
@@ -133,13 +148,14 @@ void CTreeDocument::SaveForEmergency() {
 
     const CScopeGuard measure([&] { m_isCopySlow = GetTickCount64() - start > Slow; });
     const auto write = [this](CTreeDocument& content) {
-        if (GetPathType(m_path) == PathFile) {
+        const fs::path copy = ToNewPath(GetAutoSaveName(m_path));
+        if (m_lock && GetPathType(m_path) == PathFile && (HasCopy(m_lock.get(), copy) || !fs::exists(copy))) {
             try {
-                const CString copy = GetAutoSaveName(m_path);
-                content.Write(copy);
+                content.Write(GetAutoSaveName(m_path));
                 // It does not go on from what somebody else has saved meanwhile, and must look older.
-                if (const fs::path saved = ToRealPath(m_path); m_lock && !m_lock->Version.IsStill(saved))
-                    fs::last_write_time(ToNewPath(copy), fs::last_write_time(saved) - std::chrono::seconds(1));
+                if (const fs::path saved = ToRealPath(m_path); !m_lock->Version.IsStill(saved))
+                    fs::last_write_time(copy, fs::last_write_time(saved) - std::chrono::seconds(1));
+                m_lock->Copy = FileVersion(copy);
                 return RemoveOwnCopy();
             } catch (const std::exception&) {
                 // The folder is full or closed: any other place will do.
@@ -188,7 +204,9 @@ void CTreeDocument::RemoveOwnCopy() {
 
 void CTreeDocument::RemoveCopyBeside() {
     std::error_code error;
-    if (!m_path.IsEmpty()) fs::remove(ToNewPath(GetAutoSaveName(m_path)), error);
+    const fs::path copy = ToNewPath(GetAutoSaveName(m_path));
+    if (HasCopy(m_lock.get(), copy)) fs::remove(copy, error);
+    if (m_lock) m_lock->Copy.reset();
 }
 
 void CTreeDocument::RemoveAutoSave() {

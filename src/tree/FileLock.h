@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 
 // What was read from a file, or written to it. On another computer no lock keeps anybody from writing another one.
 class FileVersion {
@@ -31,7 +32,8 @@ public:
     // Whether the locked file is the one that lies there now.
     bool Holds(const std::filesystem::path& path) const;
 
-    FileVersion Version;  // what its holder knows of the file
+    FileVersion Version;              // what its holder knows of the file
+    std::optional<FileVersion> Copy;  // and of the copy for emergencies that it has beside it
 
 private:
     int m_file = -1;

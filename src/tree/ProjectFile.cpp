@@ -132,11 +132,14 @@ bool AskReplaceVersion(const CString& path) {
     return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
-// Not by the times of both: synchronising gives a file the time at which it was saved on the other computer.
+// Not by the times of both: synchronising gives a file the time at which it was saved on the other computer. But where
+// the copy was moved itself, its project came along with it.
 bool HasComeAfter(const fs::path& file, const fs::path& copy) {
+    constexpr time_t Writing = 60;
     struct stat there, made;
     if (stat(file.c_str(), &there) != 0 || stat(copy.c_str(), &made) != 0) return false;
-    const timespec &came = there.st_ctim, &written = made.st_mtim;
+    const bool wasMoved = made.st_ctim.tv_sec - made.st_mtim.tv_sec > Writing;
+    const timespec &came = wasMoved ? there.st_mtim : there.st_ctim, &written = made.st_mtim;
     return std::tie(came.tv_sec, came.tv_nsec) > std::tie(written.tv_sec, written.tv_nsec);
 }
 
@@ -209,6 +212,7 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
                 MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);
             lock->Version = FileVersion(written);
+            if (m_lock) lock->Copy = m_lock->Copy;
         } else if (fs::exists(project)) {
             // Nobody may read a copy who may not read the project. But the next copy has to replace this one.
             fs::permissions(written, fs::status(project).permissions() | fs::perms::owner_write);
@@ -237,8 +241,13 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         m_lock = std::move(lock);
         m_backupMade = false;
         // A restored copy is all there is of the changes until they are saved.
-        if (!restore) RemoveAutoSave();
+        std::error_code error;
+        if (restore)
+            m_lock->Copy = FileVersion(ToNewPath(copy));
+        else
+            fs::remove(ToNewPath(copy), error);
         SetModifiedFlag(restore);
+        if (restore) PostAutoSave();
         AddRecentFile(file);
         m_permissions.OnOpened(m_path);
         if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterOpening();
@@ -284,9 +293,10 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
                            const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
                            RemoveAutoSave();
-                           m_path = file;
+                           // What lies beside another name belongs to the project that was replaced.
+                           std::error_code error;
+                           if (std::exchange(m_path, file) != file) fs::remove(ToNewPath(GetAutoSaveName(file)), error);
                            m_permissions.OnSaved(file);
-                           RemoveAutoSave();
                            g_Jobs.RemoveJob("AutoSave", this);
                            m_autoSaveBy = 0;
                            AddRecentFile(file);

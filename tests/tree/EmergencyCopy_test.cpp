@@ -7,6 +7,7 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/TestEntries.h"
+#include "util/Files.h"
 #include "util/Jobs.h"
 
 using Answer = UserInterface::Answer;
@@ -142,6 +143,22 @@ TEST_F(EmergencyCopy, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
     EXPECT_EQ(Document->GetTitle(), "x");
     EXPECT_TRUE(Exists("x.pek"));
+}
+
+TEST_F(EmergencyCopy, StaysThoughAnotherComputerDeletesOrReplacesIt) {
+    ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
+    const auto wait = [&] { Clock.Advance(60000), g_Jobs.ProcessDueJobs(); };
+    wait();
+    ASSERT_TRUE(std::filesystem::remove(At("x.tmp_pek").c_str()));
+    wait();
+    EXPECT_TRUE(Exists("x.tmp_pek"));
+    std::ofstream(At("x.tmp_pek")) << "theirs";
+    wait();
+    EXPECT_EQ(ReadWholeFile(At("x.tmp_pek").c_str()), "theirs");
+    const auto restored = Restart(Answer::Yes);
+    ASSERT_TRUE(restored);
+    EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
 }
 
 TEST_F(EmergencyCopy, IsTriedAgainAfterAFailureThatIsToldOnce) {

@@ -7,6 +7,7 @@
 #include <QTemporaryDir>
 #include <csignal>
 #include <fstream>
+#include <thread>
 
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
@@ -413,23 +414,27 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
     const auto setBack = [&](const char* name) {
         std::filesystem::last_write_time(At(name).c_str(), getTime(name) - std::chrono::hours(1));
     };
-    for (const bool before : {true, false}) {
-        SCOPED_TRACE(before);
+    enum { Before, After, Moved };
+    for (const auto theirs : {Before, After, Moved}) {
+        SCOPED_TRACE(theirs);
         Make("x.pek", "old");
         {
             Project killed;
             ASSERT_TRUE(killed.OnOpenDocument(At("x.pek")));
             killed.Rename("mine");
-            if (before) copyOver(), setBack("x.pek");
+            if (theirs == Before) copyOver(), setBack("x.pek");
             killed.SaveForEmergency();
         }
-        if (!before) setBack("x.tmp_pek"), copyOver(), setBack("x.pek"), setBack("x.pek");
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until files get another time
+        if (theirs == After) copyOver(), setBack("x.pek");
+        // Both were moved to another folder, an hour later.
+        if (theirs == Moved) setBack("x.tmp_pek"), setBack("x.pek"), setBack("x.pek");
         Project project;
         m_user.Answers = {Answer::Yes, Answer::No};
         ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
         EXPECT_EQ(project.Name(), "mine");
-        EXPECT_FALSE(project.Save());
-        EXPECT_EQ(NameIn("x.pek"), "theirs");
+        EXPECT_EQ(project.Save(), theirs == Moved);
+        EXPECT_EQ(NameIn("x.pek"), theirs == Moved ? "mine" : "theirs");
         project.OnCloseDocument();
     }
 
