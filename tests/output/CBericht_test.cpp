@@ -180,25 +180,35 @@ TEST_F(Bericht, NumbersStandRightInFixedPitchUnlessTheirColumnIsLeft) {
     const auto pages = Print(3000);
     for (const auto& text : pages.at(0).Texts) drawn.emplace_back(text.X, text.With.Face == Font::CourierNew);
     EXPECT_EQ(drawn,
-              (decltype(drawn){{190, true}, {430, false}, {770, true}, {90, false}, {430, false}, {1070, false}}));
+              (decltype(drawn){{150, true}, {390, false}, {730, true}, {50, false}, {390, false}, {1030, false}}));
 }
 
-TEST_F(Bericht, TheWidestColumnWrapsAndKeepsRoomWhereItsWordsWouldBeCut) {
+TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
     CB_Tabelle& table = AddTable(2);
     table.SetColumn(0, "Text", "Text", CB_Tabelle::Left);
     table.SetColumn(1, "Konto", "Debit account", CB_Tabelle::Right);
-    table.AddRow({"rent for the hall in May", "1200"});
-    table.MaxTextWidth = 27;
-    const int paper = 80 + 640 + 690;
-    EXPECT_EQ(bericht.WriteText(), (Lines{"Text         Debit account", "rent for the          1200", "hall in May"}));
-    EXPECT_EQ(Print(paper).at(0).GetRows(), (Lines{"Text|Debit account", "rent for the|1200", "hall in May"}));
+    table.AddRow({"  rent for the hall in May", "1200"});
+    const auto expect = [&](int width, const Lines& text) {
+        table.MaxTextWidth = width;
+        EXPECT_EQ(bericht.WriteText(), text);
+        // A column's padding is 40 on paper, and a blank in the text.
+        Lines drawn;
+        for (const auto& each : Print(80 + 50 * (width - 2) + 2 * 40).at(0).Texts) drawn.push_back(each.Shown);
+        for (const CString& word : drawn)
+            EXPECT_TRUE(std::ranges::any_of(text, [&](const CString& line) { return line.Contains(word); })) << word;
+    };
+    expect(36, {"Text                         Debit", "                           account",
+                "  rent for the hall in May    1200"});
+    expect(27,
+           {"Text                 Debit", "                   account", "  rent for the        1200", "  hall in May"});
 
-    table.AddRow({"EREF+DE02120300000000202051 paid", "1000"});
-    EXPECT_EQ(bericht.WriteText(),
-              (Lines{"Text                       Debit", "                         account",
-                     "rent for the hall in May    1200", "EREF+DE02120300000000202    1000", "051 paid"}));
-    EXPECT_EQ(Print(paper).at(0).GetRows(), (Lines{"Text|Debit", "account", "rent for the hall in May|1200",
-                                                   "EREF+DE02120300000000202|1000", "051 paid"}));
+    table.AddRow({"Umsatzsteuervorauszahlungen Mai", "1780"});
+    table.AddRow({"Solidaritätszuschlag-Nachzahlungen", "1781"});
+    expect(27, {"Text                          Debit", "                            account",
+                "  rent for the hall in May     1200", "Umsatzsteuervorauszahlungen    1780", "Mai",
+                "Solidaritätszuschlag-          1781", "Nachzahlungen"});
+    table.AddRow({CString(40, 'x'), "1782"});
+    EXPECT_EQ(bericht.WriteText().back(), "xxxxx") << "only what is longer than 35 is cut";
 }
 
 TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
@@ -209,7 +219,7 @@ TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
     table.AddRow({"sum of all the rents", "1,00"});
     table.ShadeRow();
     table.AddRow({"more"});
-    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector{2, 5, 6}));
+    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 19}, {5, 19}, {6, 19}}));
     // Each band as its top and bottom.
     EXPECT_EQ(Print(80 + 640 + 240).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 500}, {720, 940}}));
 }
@@ -220,9 +230,9 @@ TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
     table.AddRow({"invoice no 48 open"});
     table.MaxTextWidth = 19;
     EXPECT_EQ(bericht.WriteText(),
-              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no 48     ", "open"}));
+              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no", "48 open"}));
     EXPECT_EQ(Print(80 + 650 + 290).at(0).GetRows(),
-              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no 48", "open"}));
+              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no", "48 open"}));
 }
 
 TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
@@ -235,7 +245,7 @@ TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
     const auto pages = Print(80 + 4768);  // four fifths of 1240 + 8 * 590
     EXPECT_EQ(pages.at(0).GetRows().at(0), "a text of more than ten" + RepeatStr("|-1234567,89", 8));
     EXPECT_EQ(pages[0].Texts.back().With.Size, 80);
-    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 80 + 4768 - 24);
+    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 40 + 4768 - 24);
 }
 
 // Whatever the texts and the paper: every character is there, on the paper, and none stands on another.
