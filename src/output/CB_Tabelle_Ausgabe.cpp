@@ -19,6 +19,8 @@ constexpr int ReadableColumn = 24;
 constexpr int LongestWord = 34;
 // What is no amount keeps away so far from those to its left.
 constexpr int Gap = 2;
+// Nobody sees this, and a journal's texts mostly fit on one line by it.
+constexpr double UnnoticedScale = 0.95;
 // Rather than print smaller than this, further columns are narrowed.
 constexpr double SmallestScale = 0.6;
 // Pale enough for a photocopy.
@@ -192,7 +194,7 @@ void CB_Tabelle::CalcSize(const CBericht& bericht, CDC& dc) {
                                                               bericht.X + LeftOffset));
     m_rowHeights.assign(GetRowCount(), 0);
     ColumnWidths fit = FitColumns(
-        available, padding, m_digit, [&](int column, int row) -> auto& {
+        static_cast<int>(available / UnnoticedScale), padding, m_digit, [&](int column, int row) -> auto& {
             const FontMetrics& metrics = metricsOf(column, row);
             m_rowHeights[row] = std::max(m_rowHeights[row], metrics.Height + PaddingTop + PaddingBottom);
             return metrics;

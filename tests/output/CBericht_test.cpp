@@ -30,6 +30,8 @@ protected:
         }
         return surface.Pages;
     }
+    // Tables that are up to 5 % too wide are printed smaller.
+    static int PaperFor(int table) { return 80 + static_cast<int>(std::ceil(0.95 * table)); }
     CB_Tabelle& AddTable(int columns) { return bericht.AddEintrag(std::make_unique<CB_Tabelle>(columns)); }
     CB_Tabelle& AddJournal() {
         CB_Tabelle& table = AddTable(2);
@@ -191,11 +193,11 @@ TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
     const auto expect = [&](int width, const Lines& text) {
         table.MaxTextWidth = width;
         EXPECT_EQ(bericht.WriteText(), text);
-        // A column's padding is 40 on paper, and a blank in the text.
-        Lines drawn;
-        for (const auto& each : Print(80 + 50 * (width - 2) + 2 * 40).at(0).Texts) drawn.push_back(each.Shown);
-        for (const CString& word : drawn)
-            EXPECT_TRUE(std::ranges::any_of(text, [&](const CString& line) { return line.Contains(word); })) << word;
+        // On paper the same, where a column's padding is 40.
+        const auto pages = Print(PaperFor(50 * (width - 2) + 2 * 40));
+        for (const auto& drawn : pages.at(0).Texts)
+            EXPECT_TRUE(std::ranges::any_of(text, [&](const CString& line) { return line.Contains(drawn.Shown); }))
+                << drawn.Shown;
     };
     expect(36, {"Text                         Debit", "                           account",
                 "  rent for the hall in May    1200"});
@@ -208,7 +210,7 @@ TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
                 "  rent for the hall in May     1200", "Umsatzsteuervorauszahlungen    1780", "Mai",
                 "Solidaritätszuschlag-          1781", "Nachzahlungen"});
     table.AddRow({CString(40, 'x'), "1782"});
-    EXPECT_EQ(bericht.WriteText().back(), "xxxxx") << "only what is longer than 35 is cut";
+    EXPECT_EQ(bericht.WriteText().back(), "xxxxxx") << "only what is longer than 34 is cut";
 }
 
 TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
@@ -221,7 +223,7 @@ TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
     table.AddRow({"more"});
     EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 19}, {5, 19}, {6, 19}}));
     // Each band as its top and bottom.
-    EXPECT_EQ(Print(80 + 640 + 240).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 500}, {720, 940}}));
+    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 494}, {703, 912}}));
 }
 
 TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
@@ -231,7 +233,7 @@ TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
     table.MaxTextWidth = 19;
     EXPECT_EQ(bericht.WriteText(),
               (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no", "48 open"}));
-    EXPECT_EQ(Print(80 + 650 + 290).at(0).GetRows(),
+    EXPECT_EQ(Print(PaperFor(650 + 290)).at(0).GetRows(),
               (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no", "48 open"}));
 }
 
