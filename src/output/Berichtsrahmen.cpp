@@ -4,9 +4,9 @@
 #include "output/CBericht.h"
 #include "project/CProjekt.h"
 #include "resources/strings/previews.h"
+#include "resources/strings/wording.h"
 #include "util/Dates.h"
 #include "util/Options.h"
-#include "util/Strings.h"
 
 namespace {
 
@@ -30,20 +30,13 @@ bool AddRangeTable(CProjekt& project, CBereichsauswahlInDenBericht& request) {
     if (project.Filtern_nach_Kostenstelle && !project.Kostenstelle.empty())
         addRow(LoadStr(Str::RangeCostCentre), project.Kostenstelle);
     CString notes;
-    std::vector<CString> withoutClass;
     for (auto& folder : project.Ordner_Klassifizierung) {
         if (!folder.Filtern) continue;
         auto selected = folder.GetAuswahl();
-        if (!selected) {
-            withoutClass.push_back(folder.Bezeichnung);
-            continue;
-        }
-        addRow(folder.Bezeichnung + ":", folder.Auswahl);
-        if (selected->Kommentar_in_Berichten_anzeigen) notes += selected->Kommentar + "\n";
+        addRow(folder.Bezeichnung + ":", selected ? folder.Auswahl : LoadStr(Str::FilteredWithoutClass));
+        if (selected && selected->Kommentar_in_Berichten_anzeigen) notes += selected->Kommentar + "\n";
     }
     if (table->GetRowCount() > 0) request.Bericht.AddEintrag(std::move(table));
-    for (const CString& name : withoutClass)
-        AddMeldung(request.Bericht, FormatStr(LoadStr(Str::RangeWithoutClass), name));
     if (!notes.empty()) request.Bericht.AddTextLines("(Size-1)" + notes, NoteSpace, NoteSpace);
     return true;
 }

@@ -82,6 +82,8 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     klasse.Kommentar_in_Berichten_anzeigen = true, klasse.Kommentar = "Ohne Spenden";
     bereich.Filtern = true, bereich.Auswahl = klasse.GetTitle();
     EXPECT_HAS(Text(lists[Balances]), "Ohne Spenden");
+    bereich.Auswahl = "";
+    EXPECT_HAS(Text(lists[Balances]), "Bereich: no class is selected");
 }
 
 TEST(Kontenberichte, AccountsStandInOrderAndTheTreeStaysAsItIs) {
