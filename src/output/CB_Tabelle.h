@@ -1,6 +1,7 @@
 // A table in a report. Its columns are as wide as their texts; where that is too wide, the column heads take two lines,
 // and then the widest column is narrowed and its texts wrap. Where that would leave it next to nothing or cut its
-// words, it keeps room to be read: then the table is printed smaller if need be, and grows beyond its width as text.
+// words, it keeps room to be read: then the table is printed smaller if need be, and grows beyond its width as text. A
+// table that is only slightly too wide is printed smaller at once.
 //
 //     auto& table = bericht.AddEintrag(std::make_unique<CB_Tabelle>(2));
 //     table.SetColumn(0, "Text", "Text", CB_Tabelle::Left);
@@ -28,7 +29,8 @@ std::string_view ParseCellFormat(std::string_view text, CellFormat& format);
 
 class CB_Tabelle : public CBerichteintrag {
 public:
-    // Numbers stand in a font of fixed pitch, except in a Left column. RightApart is for numbers that are no amounts.
+    // Numbers stand in a font of fixed pitch, except in a Left column. RightApart keeps away from the numbers to the
+    // left.
     enum Alignment { NumbersRight, Left, Right, RightApart };
 
     explicit CB_Tabelle(int columnCount) : m_columns(columnCount) {}

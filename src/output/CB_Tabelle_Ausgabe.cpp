@@ -17,7 +17,7 @@ constexpr int NarrowestColumn = 10;
 constexpr int ReadableColumn = 24;
 // Longer words are cut there. "Körperschaftsteuervorauszahlungen" is none.
 constexpr int LongestWord = 34;
-// What is no amount keeps away so far from those to its left.
+// Numbers of one kind keep away so far from those of another, and a text from both.
 constexpr int Gap = 2;
 // Nobody sees this, and a journal's texts mostly fit on one line by it.
 constexpr double UnnoticedScale = 0.95;

@@ -123,6 +123,19 @@ TEST_F(Bericht, EveryPageHasHeaderFooterAndColumnHeads) {
     EXPECT_TRUE(pages[1].Pictures.empty());
 }
 
+TEST_F(Bericht, WhatIsTooWideForThePageGoesOnInTheNextLine) {
+    const ManualClock clock;
+    bericht.HeaderLeft = "1210 Bank  Sports club, tax number 47";
+    bericht.HeaderRight = "[Druckdatum]";
+    bericht.FooterLeft = "On paper";
+    bericht.FooterRight = "Page [Seite]/[Seiten]";
+    bericht.AddText("a " + CString(25, 'x'), 0);
+    const auto pages = Print(80 + 1100, 1200);
+    EXPECT_EQ(pages.at(0).GetRows(), (Lines{"1210 Bank|10.03.2022", "Sports", "club, tax", "number 47", "a",
+                                            CString(22, 'x'), "xxx", "On paper|Page 1/1"}));
+    EXPECT_EQ(pages[0].Lines.at(0), (std::array{40, 520, 1140, 520}));
+}
+
 TEST_F(Bericht, ATableWithoutDataGivesWayToAText) {
     for (bool filled : {false, true}) {
         auto table = std::make_unique<CB_Tabelle>(1);
@@ -259,6 +272,7 @@ TEST_F(Bericht, NothingInATableIsLostOrOverprinted) {
         CB_Tabelle& table = AddTable(columns);
         table.LeftOffset = random() % 2 ? 40 : 1000;
         if (random() % 2) table.SetColumn(columns - 1, "Last", "", CB_Tabelle::Right);
+        if (columns > 3) table.SetAlignment(1, CB_Tabelle::Right), table.SetAlignment(2, CB_Tabelle::RightApart);
         size_t letters = 0;
         for (int cell = 0; cell < 3 * columns; ++cell) {
             CString text;
