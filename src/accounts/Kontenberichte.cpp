@@ -74,6 +74,7 @@ void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hau
                            {Str::UsedAccountsNumber, Str::UsedAccountsExternalId, Str::UsedAccountsName,
                             Str::UsedAccountsBookings, Str::UsedAccountsDebit, Str::UsedAccountsCredit,
                             Str::UsedAccountsOld, Str::UsedAccountsNew, Str::UsedAccountsMovement});
+    table.SetAlignment(4, CB_Tabelle::RightApart);  // the first amount, beside the number of bookings
     ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) {
         const int count = buch.GetBuchungsanzahl(konto);
         if (count == 0) return;

@@ -1,6 +1,7 @@
 #include "accounts/Kontoauszuge.h"
 
 #include <chrono>
+#include <ranges>
 
 #include "accounts/COrdner_Konten.h"
 #include "accounts/Kontojournal.h"
@@ -72,13 +73,30 @@ CString TexString(const CString& text) {
     return result;
 }
 
+// TeX parts plain words at their syllables, and others not at all. So a bank's reference may break anywhere, if it has
+// to.
+CString TexText(const CString& text) {
+    constexpr int ShortWord = 12, Part = 4;
+    const auto isPlain = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    CString result;
+    for (const auto& letters : std::views::split(text, ' ')) {
+        const CString word(std::string_view(letters.begin(), letters.end()));
+        const bool mayBreak = word.GetLength() > ShortWord && !std::ranges::all_of(word, isPlain);
+        const int part = mayBreak ? Part : std::max(word.GetLength(), 1);
+        if (!result.empty()) result += ' ';
+        for (int start = 0; start < word.GetLength(); start += part)
+            result += (start > 0 ? "\\penalty999{}" : "") + TexString(word.Mid(start, part));
+    }
+    return result;
+}
+
 constexpr const char* TexPreamble = R"(% !TEX TS-program = pdflatex
 % !TEX encoding = UTF-8 Unicode
 \documentclass[9pt]{article}
 \usepackage[utf8]{inputenc}
 \usepackage[ngerman]{babel}
 \usepackage{geometry}
-\geometry{a4paper}
+\geometry{a4paper,margin=15mm}
 \usepackage{graphicx}
 \usepackage{booktabs}
 \usepackage{array}
@@ -123,7 +141,10 @@ std::optional<CString> AskReportFilename(const CTreeDocument& document, const CA
     }
     const auto [drive, folder, name, extension] = SplitProjectPath(file);
     file = drive + folder + name + "." + report.GetExtension();
-    if (!AskYesNo(FormatStr(LoadStr(Str::StatementsQuestion), file.GetName()))) return {};
+    std::error_code error;
+    const bool replaces = std::filesystem::exists(ToNewPath(file), error);
+    const StringId question = replaces ? Str::StatementsReplaceQuestion : Str::StatementsQuestion;
+    if (!AskYesNo(FormatStr(LoadStr(question), file.GetName()))) return {};
     return file;
 }
 
@@ -182,15 +203,18 @@ const auto g_folder = Extend<COrdner_Konten>()
 
 void CTxtReport::WriteKonto(const CKonto& konto, CString& text) const {
     const auto lines = GetLines(konto, "->");
-    // Texts are cut. Amounts and account numbers never are, and a blank keeps amounts apart.
+    // Only texts are cut. A blank keeps the other columns apart; that of the accounts brings its own.
     std::array<int, Columns> widths = {11, 5, 24, 12, 12, 12, 13};
-    auto isAmount = [](int column) { return column >= DebitColumn && column <= BalanceColumn; };
     for (auto& line : lines)
-        for (int column = DebitColumn; column < Columns; ++column)
-            widths[column] = std::max(widths[column], line[column].GetLength() + isAmount(column));
-    auto write = [&](const Line& line) {
         for (int column = 0; column < Columns; ++column)
-            text += Printable((isAmount(column) ? PadLeft : PadRight)(line[column], widths[column]));
+            if (column != TextColumn)
+                widths[column] = std::max(widths[column], line[column].GetLength() + (column != AccountColumn));
+    auto write = [&](const Line& line) {
+        for (int column = 0; column < Columns; ++column) {
+            const bool isAmount = column >= DebitColumn && column <= BalanceColumn;
+            const CString cell = TruncateStr(line[column], widths[column]);
+            text += Printable((isAmount ? PadLeft : PadRight)(cell, widths[column]));
+        }
         text += '\n';
     };
     text += Printable(konto.Bezeichnung) + "\n";
@@ -211,9 +235,10 @@ void CTexReport::WriteKonto(const CKonto& konto, CString& text) const {
     text += "\\subsection{" + title + "}\n\\begin{longtable}{|l|l|p{4cm}|r|r|r|r|r|l}\n" + heads + "\\endfirsthead\n";
     text += "\\caption{" + title + " Fortsetzung} \\\\\n" + heads + "\\endhead \n";
     auto write = [&](const Line& line, const char* end) {
-        const std::array<const char*, Columns> after = {" & ", " & \\parbox[t]{4cm}{", " }& ", " & ", " & ", " & ",
-                                                        end};
-        for (int column = 0; column < Columns; ++column) text += TexString(line[column]) + after[column];
+        const std::array<const char*, Columns> after = {
+            " & ", " & \\parbox[t]{4cm}{\\raggedright\\hspace{0pt}", "\\strut}& ", " & ", " & ", " & ", end};
+        for (int column = 0; column < Columns; ++column)
+            text += (column == TextColumn ? TexText : TexString)(line[column]) + after[column];
     };
     const auto lines = GetLines(konto, "-");
     for (size_t i = 0; i + 1 < lines.size(); ++i) write(lines[i], "  \\\\\n");

@@ -136,9 +136,9 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
     table->SetColumn(3, "Soll", LoadStr(Str::JournalDebit), CB_Tabelle::Right);
     table->SetColumn(4, "Haben", LoadStr(Str::JournalCredit), CB_Tabelle::Right);
     table->SetColumn(5, "Saldo", LoadStr(Str::JournalBalance), CB_Tabelle::Right);
-    table->SetColumn(6, "Sollkonto", LoadStr(Str::JournalDebitAccount), CB_Tabelle::Right);
-    table->SetColumn(7, "Habenkonto", LoadStr(Str::JournalCreditAccount), CB_Tabelle::Right);
-    if (mitStatus) table->SetColumn(8, "Status", LoadStr(Str::JournalState), CB_Tabelle::Right);
+    table->SetColumn(6, "Sollkonto", LoadStr(Str::JournalDebitAccount), CB_Tabelle::RightApart);
+    table->SetColumn(7, "Habenkonto", LoadStr(Str::JournalCreditAccount), CB_Tabelle::RightApart);
+    if (mitStatus) table->SetColumn(8, "Status", LoadStr(Str::JournalState), CB_Tabelle::RightApart);
     for (auto& row : journal.Rows) {
         table->AddRow({row.Datum, row.Art == row.DebitSplitPart ? CString() : WithApostrophes(row.Nummer),
                        WithApostrophes(row.Text), CentsStr(row.Soll), CentsStr(row.Haben), CentsStr(row.Saldo),

@@ -4,6 +4,7 @@
 #include "output/CBericht.h"
 #include "project/CProjekt.h"
 #include "resources/strings/previews.h"
+#include "resources/strings/wording.h"
 #include "util/Dates.h"
 #include "util/Options.h"
 
@@ -30,10 +31,10 @@ bool AddRangeTable(CProjekt& project, CBereichsauswahlInDenBericht& request) {
         addRow(LoadStr(Str::RangeCostCentre), project.Kostenstelle);
     CString notes;
     for (auto& folder : project.Ordner_Klassifizierung) {
-        auto selected = folder.Filtern ? folder.GetAuswahl() : nullptr;
-        if (!selected) continue;
-        addRow(folder.Bezeichnung + ":", folder.Auswahl);
-        if (selected->Kommentar_in_Berichten_anzeigen) notes += selected->Kommentar + "\n";
+        if (!folder.Filtern) continue;
+        auto selected = folder.GetAuswahl();
+        addRow(folder.Bezeichnung + ":", selected ? folder.Auswahl : LoadStr(Str::FilteredWithoutClass));
+        if (selected && selected->Kommentar_in_Berichten_anzeigen) notes += selected->Kommentar + "\n";
     }
     if (table->GetRowCount() > 0) request.Bericht.AddEintrag(std::move(table));
     if (!notes.empty()) request.Bericht.AddTextLines("(Size-1)" + notes, NoteSpace, NoteSpace);

@@ -1,6 +1,7 @@
-// A table in a report. Its columns are as wide as their texts; where that is too wide, the widest one is narrowed and
-// its texts wrap. Where that would leave it next to nothing or cut its words, the column heads take two lines and it
-// keeps room to be read: then the table is printed smaller if need be, and grows beyond its width as text.
+// A table in a report. Its columns are as wide as their texts; where that is too wide, the column heads take two lines,
+// and then the widest column is narrowed and its texts wrap. Where that would leave it next to nothing or cut its
+// words, it keeps room to be read: then the table is printed smaller if need be, and grows beyond its width as text. A
+// table that is only slightly too wide is printed smaller at once.
 //
 //     auto& table = bericht.AddEintrag(std::make_unique<CB_Tabelle>(2));
 //     table.SetColumn(0, "Text", "Text", CB_Tabelle::Left);
@@ -28,13 +29,14 @@ std::string_view ParseCellFormat(std::string_view text, CellFormat& format);
 
 class CB_Tabelle : public CBerichteintrag {
 public:
-    // Numbers stand in a font of fixed pitch, except in a Left column.
-    enum Alignment { NumbersRight, Left, Right };
+    // Numbers stand in a font of fixed pitch, except in a Left column. RightApart keeps away from the numbers to the
+    // left.
+    enum Alignment { NumbersRight, Left, Right, RightApart };
 
     explicit CB_Tabelle(int columnCount) : m_columns(columnCount) {}
 
     int HeaderRows = 1;  // drawn again at the top of each new page
-    int LeftOffset = 40, SpaceAfter = 15;
+    int LeftOffset = 0, SpaceAfter = 15;
     int PaddingLeft = 10, PaddingTop = 10, PaddingRight = 30, PaddingBottom = 10;
     bool GridLines = false;
     int MaxTextWidth = 100;  // of the text lines, in characters
@@ -93,7 +95,9 @@ private:
     const Cell& GetCell(int column, int row) const;
     bool IsNumberCell(int column, int row) const;
     bool IsRightAligned(int column, int row) const;
-    bool HasNeighbour(int column, int row) const;
+    // Before the text, beside the padding: in figures of the table's font, and as laid out.
+    int GetGap(int column, int row) const;
+    int GetInset(int column, int row) const { return static_cast<int>(std::ceil(GetGap(column, row) * m_digit)); }
     bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }
     bool IsShaded(int row) const;
     // "metricsOf(column, row)" measures a cell, "digit" is the width of a figure.
@@ -112,5 +116,6 @@ private:
 
     // As laid out, before scaling.
     std::vector<int> m_columnWidths, m_rowHeights;
+    float m_digit = 0;
     double m_scale = 1;
 };

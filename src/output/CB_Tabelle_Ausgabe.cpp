@@ -3,6 +3,7 @@
 
 #include "output/CB_Tabelle.h"
 #include "output/CBericht.h"
+#include "output/WrapText.h"
 #include "util/CAsciiDrawing.h"
 #include "util/LargePages.h"
 #include "util/Numbers.h"
@@ -12,8 +13,14 @@ namespace {
 
 // No column is narrowed to fewer characters.
 constexpr int NarrowestColumn = 10;
-// What the widest column keeps in a table that is cramped: an IBAN fits, and a booking's text takes two or three lines.
+// What the widest column keeps in a table that is cramped: a booking's text takes two or three lines.
 constexpr int ReadableColumn = 24;
+// Longer words are cut there. "Körperschaftsteuervorauszahlungen" is none.
+constexpr int LongestWord = 34;
+// Numbers of one kind keep away so far from those of another, and a text from both.
+constexpr int Gap = 2;
+// Nobody sees this, and a journal's texts mostly fit on one line by it.
+constexpr double UnnoticedScale = 0.95;
 // Rather than print smaller than this, further columns are narrowed.
 constexpr double SmallestScale = 0.6;
 // Pale enough for a photocopy.
@@ -29,50 +36,9 @@ const FontMetrics& TextMetrics() {
     return metrics;
 }
 
-// Hands over the lines of a text, broken at blanks so that none is wider than "width"; returns how many they were. A
-// word that is wider than "widestWord" is broken there.
-template <class F>
-int WrapText(std::string_view text, const FontMetrics& metrics, int width, int widestWord, F onLine) {
-    int count = 0;
-    size_t start = 0;  // of the line
-    const auto endLine = [&](size_t end) {
-        const std::string_view line = text.substr(start, end - start);
-        if (const size_t last = line.find_last_not_of(' '); last != line.npos)
-            onLine(line.substr(0, last + 1), count++);
-        start = end;
-    };
-    if (metrics.GetWidth(text) > widestWord) {
-        for (size_t word = 0; word < text.size();) {
-            const size_t end = std::min(text.find(' ', word), text.size());
-            if (end > word && metrics.GetWidth(text.substr(start, end - start)) > width) endLine(word);
-            if (metrics.GetWidth(text.substr(word, end - word)) > widestWord) {
-                endLine(word);
-                float filled = 0;
-                for (size_t i = word; i < end; ++i) {
-                    if (filled + metrics.GetWidth(text[i]) > widestWord) endLine(i), filled = 0;
-                    filled += metrics.GetWidth(text[i]);
-                }
-            }
-            word = end + 1;
-        }
-    }
-    endLine(text.size());
-    return count;
-}
-
 // At least one: an empty row is as high as any other.
-int CountLines(std::string_view text, const FontMetrics& metrics, int width, int widestWord) {
-    return std::max(1, WrapText(text, metrics, width, widestWord, [](std::string_view, int) {}));
-}
-
-int GetWidestWord(std::string_view text, const FontMetrics& metrics) {
-    int widest = 0;
-    for (size_t word = 0; word < text.size();) {
-        const size_t end = std::min(text.find(' ', word), text.size());
-        widest = std::max(widest, metrics.GetWidth(text.substr(word, end - word)));
-        word = end + 1;
-    }
-    return widest;
+int CountLines(std::string_view text, const FontMetrics& metrics, int width) {
+    return std::max(1, WrapText(text, metrics, width, [](std::string_view, int, int) {}));
 }
 
 }  // namespace
@@ -113,29 +79,33 @@ template <class Metrics>
 CB_Tabelle::ColumnWidths CB_Tabelle::FitColumns(int available, int padding, float digit, Metrics metricsOf) const {
     const int rows = GetRowCount(), columns = GetColumnCount();
     const auto widthOf = [&](int characters) { return static_cast<int>(std::ceil(characters * digit)) + padding; };
+    const auto paddingOf = [&](int column, int row) { return widthOf(GetGap(column, row)); };
     const auto widestWord = [&](int column, int row) {
-        return GetWidestWord(GetCellPlain(column, row), metricsOf(column, row)) + padding;
+        const int padded = paddingOf(column, row), reference = widthOf(ReadableColumn) - padding;
+        return GetWidestWord(GetCellPlain(column, row), metricsOf(column, row), reference) + padded;
     };
     const auto holdRow = [&](ColumnWidths& fit, int row) {
         for (int column = 0; column < columns; ++column)
-            fit.Hold(column, metricsOf(column, row).GetWidth(GetCellPlain(column, row)) + padding,
+            fit.Hold(column, metricsOf(column, row).GetWidth(GetCellPlain(column, row)) + paddingOf(column, row),
                      IsRightAligned(column, row));
     };
-    ColumnWidths body(columns);
-    for (int row = m_hasHeaderRow; row < rows; ++row) holdRow(body, row);
+    ColumnWidths fit(columns);
+    for (int row = m_hasHeaderRow; row < rows; ++row) holdRow(fit, row);
+    if (m_hasHeaderRow && rows > 0) {
+        ColumnWidths whole = fit;
+        holdRow(whole, 0);
+        if (whole.GetTotal() <= available) return whole;
+        for (int column = 0; column < columns; ++column) fit.Hold(column, widestWord(column, 0), true);
+    }
+    if (fit.GetTotal() <= available) return fit;
 
-    ColumnWidths whole = body;
-    if (m_hasHeaderRow && rows > 0) holdRow(whole, 0);
-    if (whole.GetTotal() <= available) return whole;
-    const int widest = whole.GetWidest();
-    whole.Narrow(widest, available, widthOf(NarrowestColumn));
-    bool cramped = whole.GetTotal() > available;
-    for (int row = 0; row < rows && !cramped; ++row) cramped = widestWord(widest, row) > whole.Widths[widest];
-    if (!cramped) return whole;
-
-    for (int column = 0; column < columns && m_hasHeaderRow; ++column) body.Hold(column, widestWord(column, 0), true);
-    body.Narrow(body.GetWidest(), available, widthOf(ReadableColumn));
-    return body;
+    const int widest = fit.GetWidest(), rest = available - (fit.GetTotal() - fit.Widths[widest]);
+    int word = 0;
+    for (int row = 0; row < rows; ++row) word = std::max(word, widestWord(widest, row));
+    fit.Narrow(
+        widest, available,
+        word <= rest ? widthOf(NarrowestColumn) : std::clamp(word, widthOf(ReadableColumn), widthOf(LongestWord)));
+    return fit;
 }
 
 bool CB_Tabelle::IsNumberCell(int column, int row) const {
@@ -145,16 +115,19 @@ bool CB_Tabelle::IsNumberCell(int column, int row) const {
     const auto inNumber = [](char c) { return (c >= '+' && c <= '9' && c != '/') || c == ' '; };
     if (text.empty() || !std::ranges::all_of(text, inNumber)) return false;
     // In a column of amounts the millions look like the rest, also where language and region part decimals differently.
-    return alignment == Right || IsNumber(text);
+    return alignment != NumbersRight || IsNumber(text);
 }
 
 bool CB_Tabelle::IsRightAligned(int column, int row) const {
-    return m_columns[column].Align == Right || IsNumberCell(column, row);
+    const Alignment alignment = m_columns[column].Align;
+    return alignment == Right || alignment == RightApart || IsNumberCell(column, row);
 }
 
-// Only a text with nothing to its right may fill its column: "Invoice 47" must not join the amount beside it.
-bool CB_Tabelle::HasNeighbour(int column, int row) const {
-    return column + 1 < GetColumnCount() && !GetCellPlain(column + 1, row).empty();
+int CB_Tabelle::GetGap(int column, int row) const {
+    const auto isRight = [&](int c) { return m_columns[c].Align == Right || m_columns[c].Align == RightApart; };
+    if (column == 0 || !isRight(column - 1) || m_columns[column].Align == Right) return 0;
+    // The heads are bold, and no figures.
+    return IsCaption(row) && isRight(column) ? 0 : Gap;
 }
 
 bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
@@ -226,26 +199,22 @@ void CB_Tabelle::WriteText(const CBericht&, ReportLines& out) const {
         // From the right, so that a line gets its length at once.
         for (int column = columns - 1, x = total; column >= 0; --column) {
             const std::string_view text = GetCellPlain(column, row);
-            const int width = fit.Widths[column];
+            const int end = x - 1;
             const bool right = IsRightAligned(column, row);
-            x -= width;
-            const auto put = [&](std::string_view line, int number) {
-                drawing.PutText(right ? x + width - static_cast<int>(line.size()) - 1 : x, y + number, line);
+            x -= fit.Widths[column];
+            const int start = x + GetGap(column, row);
+            const auto put = [&](std::string_view line, int indent, int number) {
+                drawing.PutText(right ? end - static_cast<int>(line.size()) : start + indent, y + number, line);
             };
-            if (right && std::ssize(text) < width) {
-                put(text, 0);
-                continue;
-            }
-            if (std::ssize(text) >= width) height = std::max(height, CountLines(text, metrics, width - 1, width - 1));
-            WrapText(text, metrics, right || HasNeighbour(column, row) ? width - 1 : width, width - 1, put);
+            height = std::max(height, WrapText(text, metrics, end - start, put));
         }
-        for (int line = 0; line < height && IsShaded(row); ++line) out.Shaded.push_back(first + y + line);
+        for (int line = 0; line < height && IsShaded(row); ++line) out.Shaded.push_back({first + y + line, total});
         y += height;
     }
     std::vector<CString> drawn = drawing.TakeLines();
     out.Lines.insert(out.Lines.end(), std::move_iterator(drawn.begin()), std::move_iterator(drawn.end()));
     // An empty line at the end is not drawn.
-    while (!out.Shaded.empty() && out.Shaded.back() >= std::ssize(out.Lines)) out.Shaded.pop_back();
+    while (!out.Shaded.empty() && out.Shaded.back().Line >= std::ssize(out.Lines)) out.Shaded.pop_back();
 }
 
 Font CB_Tabelle::GetCellFont(const CBericht& bericht, int column, int row) const {
@@ -259,7 +228,7 @@ Font CB_Tabelle::GetCellFont(const CBericht& bericht, int column, int row) const
 
 void CB_Tabelle::CalcSize(const CBericht& bericht, CDC& dc) {
     const int padding = PaddingLeft + PaddingRight;
-    const float digit = dc.GetMetrics(Font::OfPoints(static_cast<int>(bericht.FontSize))).GetWidth('0');
+    m_digit = dc.GetMetrics(Font::OfPoints(static_cast<int>(bericht.FontSize))).GetWidth('0');
     const auto metricsOf = [&](int column, int row) -> auto& {
         return dc.GetMetrics(GetCellFont(bericht, column, row));
     };
@@ -269,21 +238,20 @@ void CB_Tabelle::CalcSize(const CBericht& bericht, CDC& dc) {
                                                               bericht.X + LeftOffset));
     m_rowHeights.assign(GetRowCount(), 0);
     ColumnWidths fit = FitColumns(
-        available, padding, digit, [&](int column, int row) -> auto& {
+        static_cast<int>(available / UnnoticedScale), padding, m_digit, [&](int column, int row) -> auto& {
             const FontMetrics& metrics = metricsOf(column, row);
             m_rowHeights[row] = std::max(m_rowHeights[row], metrics.Height + PaddingTop + PaddingBottom);
             return metrics;
         });
-    fit.NarrowAll(static_cast<int>(available / SmallestScale), static_cast<int>(NarrowestColumn * digit) + padding);
+    fit.NarrowAll(static_cast<int>(available / SmallestScale), static_cast<int>(NarrowestColumn * m_digit) + padding);
     m_scale = fit.GetTotal() > available ? static_cast<double>(available) / fit.GetTotal() : 1;
     m_columnWidths = fit.Widths;
 
     for (int column = 0; column < GetColumnCount(); ++column) {
         for (int row = 0; row < GetRowCount() && (IsCaption(row) || fit.IsNarrowed(column)); ++row) {
             const FontMetrics& metrics = metricsOf(column, row);
-            const int width = m_columnWidths[column],
-                      room = width - (IsRightAligned(column, row) ? padding : PaddingLeft);
-            const int lines = CountLines(GetCellPlain(column, row), metrics, room, width - padding);
+            const int room = m_columnWidths[column] - padding - GetInset(column, row);
+            const int lines = CountLines(GetCellPlain(column, row), metrics, room);
             m_rowHeights[row] = std::max(m_rowHeights[row], lines * metrics.Height + PaddingTop + PaddingBottom);
         }
     }
@@ -318,23 +286,17 @@ void CB_Tabelle::Draw(const CBericht& bericht, CDC& dc, int row, int x, int y) c
     int left = 0;
     for (int column = 0; column < GetColumnCount(); ++column) {
         const std::string_view text = GetCellPlain(column, row);
-        const int width = m_columnWidths[column], right = left + width;
+        const int right = left + m_columnWidths[column];
+        const int start = left + PaddingLeft + GetInset(column, row), end = right - PaddingRight;
         Font font = GetCellFont(bericht, column, row);
         const FontMetrics& metrics = dc.GetMetrics(font);
         font.Size = Scaled(font.Size);
         const bool atRight = IsRightAligned(column, row);
-        const auto put = [&](std::string_view line, int number) {
-            const int start = atRight ? Scaled(right - PaddingRight) - dc.GetMetrics(font).GetWidth(line)
-                                      : Scaled(left + PaddingLeft);
-            dc.TextOut(x + start, y + Scaled(PaddingTop + number * metrics.Height), line, font);
+        const auto put = [&](std::string_view line, int indent, int number) {
+            const int place = atRight ? Scaled(end) - dc.GetMetrics(font).GetWidth(line) : Scaled(start + indent);
+            dc.TextOut(x + place, y + Scaled(PaddingTop + number * metrics.Height), line, font);
         };
-        const int inside = width - PaddingLeft - PaddingRight;
-        if (!atRight)
-            WrapText(text, metrics, HasNeighbour(column, row) ? width - PaddingLeft : width, inside, put);
-        else if (IsCaption(row))
-            WrapText(text, metrics, inside, inside, put);
-        else if (!text.empty())
-            put(text, 0);
+        WrapText(text, metrics, end - start, put);
         if (GridLines) dc.DrawLine(x + Scaled(right), y, x + Scaled(right), y + Scaled(m_rowHeights[row]));
         left = right;
     }

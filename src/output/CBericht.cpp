@@ -1,5 +1,6 @@
 #include "output/CBericht.h"
 
+#include "output/WrapText.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Split.h"
@@ -144,28 +145,40 @@ void CBericht::RunPageScript(CDC& dc) {
     if (RunScriptFile(dc)) return;
     const Font font = Font::OfPoints(FontSizeHeaderFooter);
     const FontMetrics& metrics = dc.GetMetrics(font);
-    HeightHeader = HeightFooter = metrics.Height;
-
-    const int right = MaxX - BorderRight;
-    const auto put = [&](const CString& pattern, int y, bool atRight) {
-        CString text;
-        AppendOnOneLine(text, ReplacePlaceholders(pattern));
-        if (!text.IsEmpty()) dc.TextOut(atRight ? right - metrics.GetWidth(text) : BorderLeft, y, text, font);
+    const int right = MaxX - BorderRight, width = right - BorderLeft, gap = metrics.GetWidth("  ");
+    // Returns the height. Where the texts don't fit beside each other, both go on in further lines.
+    const auto put = [&](const CString& leftPattern, const CString& rightPattern, std::optional<int> top) {
+        CString atLeft, atRight;
+        AppendOnOneLine(atLeft, ReplacePlaceholders(leftPattern));
+        AppendOnOneLine(atRight, ReplacePlaceholders(rightPattern));
+        const int rightWidth =
+            std::min(metrics.GetWidth(atRight), std::max(width / 2, width - gap - metrics.GetWidth(atLeft)));
+        const int leftWidth = width - (rightWidth > 0 ? rightWidth + gap : 0);
+        const auto putAt = [&](bool isRight) {
+            return [&, isRight](std::string_view line, int indent, int number) {
+                const int x = isRight ? right - metrics.GetWidth(line) : BorderLeft + indent;
+                if (top) dc.TextOut(x, *top + number * metrics.Height, line, font);
+            };
+        };
+        return metrics.Height * std::max({1, WrapText(atLeft, metrics, leftWidth, putAt(false)),
+                                          WrapText(atRight, metrics, rightWidth, putAt(true))});
     };
+    HeightHeader = put(HeaderLeft, HeaderRight, {});
+    HeightFooter = put(FooterLeft, FooterRight, {});
     if (m_currentPage != 1 || HeaderOnFirstPage) {
-        put(HeaderLeft, BorderTop, false);
-        put(HeaderRight, BorderTop, true);
+        put(HeaderLeft, HeaderRight, BorderTop);
         if (HeaderLine) dc.DrawLine(BorderLeft, BorderTop + HeightHeader, right, BorderTop + HeightHeader);
     }
     const int footer = MaxY - BorderBottom - HeightFooter;
-    put(FooterLeft, footer, false);
-    put(FooterRight, footer, true);
+    put(FooterLeft, FooterRight, footer);
     if (FooterLine) dc.DrawLine(BorderLeft, footer, right, footer);
 }
 
 CString CBericht::ReplacePlaceholders(CString text) const {
-    text.Replace("[Seite]", IntStr(m_currentPage));
-    text.Replace("[Seiten]", IntStr(GetMaxPage()));
+    // The layout does not know them yet, and keeps room.
+    const auto number = [this](int page) { return m_currentPage ? IntStr(page) : CString("0000"); };
+    text.Replace("[Seite]", number(m_currentPage));
+    text.Replace("[Seiten]", number(GetMaxPage()));
     const CString today = DateStr(GetNow());
     text.Replace("[Druckdatum]", today);
     text.Replace("[Datum]", today);

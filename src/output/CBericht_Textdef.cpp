@@ -1,6 +1,7 @@
 #include "output/CBericht_Textdef.h"
 
 #include "output/CBericht.h"
+#include "output/WrapText.h"
 #include "util/Numbers.h"
 #include "util/Split.h"
 #include "util/Strings.h"
@@ -91,6 +92,14 @@ void CBericht_Textdef::LayOut(CBericht& bericht, CDC& dc) {
     m_font = Font::OfPoints(static_cast<int>(bericht.*style.FontSize) * percent / 100, style.Bold);
     if (IsAligned) m_font.Face = Font::CourierNew;
     const FontMetrics& metrics = dc.GetMetrics(m_font);
+    // A word that is wider than the page goes on in the next line. A page script may have left no room for any.
+    const int width = std::max(bericht.MaxX - bericht.BorderRight - bericht.BorderLeft - Indent, bericht.MaxX / 4);
+    for (size_t start = 0; start < m_shown.size(); start = m_shown.find_first_not_of(' ', start)) {
+        const std::string_view word = WordAt(m_shown, start);
+        const size_t end = start + FindLineEnd(word, metrics, width);
+        if (end < start + word.size()) m_shown.insert(end, 1, ' ');
+        start = end;
+    }
 
     if (!bericht.IsAtPageTop()) bericht.Advance(SpaceBefore, this);
     bericht.EnsureSpace(metrics.Height * style.KeepLines + SpaceAfter, this);

@@ -95,7 +95,7 @@ CBericht_Vorschau::State CBericht_Vorschau::GetState() const {
     if (auto project = FindParent<CProjekt>()) {
         shown = project->ReplaceProjektPlatzhalter("[Druckdatum]");
         for (auto& folder : project->Ordner_Klassifizierung)
-            shown += "\n" + (folder.Filtern ? folder.Auswahl : CString());
+            shown += folder.Filtern ? "\n=" + folder.Auswahl : CString("\n");
     }
     return {document ? document->GetChangeCount() : 0, shown, g_Options.ForContents()};
 }

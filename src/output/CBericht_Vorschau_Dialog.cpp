@@ -3,6 +3,7 @@
 #include <QScrollBar>
 #include <QTextBlock>
 #include <QTimer>
+#include <ranges>
 
 #include "controls/CTreeFormView.h"
 #include "controls/QtText.h"
@@ -10,6 +11,7 @@
 #include "output/CBericht_Vorschau.h"
 #include "resources/dialogs/Bericht_Vorschau.h"
 #include "util/Options.h"
+#include "util/Strings.h"
 
 namespace {
 
@@ -115,8 +117,13 @@ private:
 
     void Append(int count) {
         const int first = m_filled, all = static_cast<int>(m_text.Lines.size());
+        const int last = std::min(first + count, all);
+        const auto isHere = [&](const ReportLines::Band& band) { return band.Line >= first && band.Line < last; };
+        // A band ends with its table, so its line has to reach there.
+        for (auto& band : m_text.Shaded | std::views::filter(isHere))
+            m_text.Lines[band.Line] = PadRight(m_text.Lines[band.Line], band.Width);
         CString lines;
-        for (; m_filled < std::min(first + count, all); ++m_filled) lines.append(m_text.Lines[m_filled]) += '\n';
+        for (; m_filled < last; ++m_filled) lines.append(m_text.Lines[m_filled]) += '\n';
 
         // Past the sheet, which would copy and compare megabytes to notice typing that can't happen here.
         const QSignalBlocker filling(GetBox());
@@ -124,16 +131,13 @@ private:
         QTextCursor end(document);
         end.movePosition(QTextCursor::End);
         end.insertText(ToQt(lines));
-        QTextBlockFormat shaded;
+        QTextCharFormat shaded;
         shaded.setBackground(Shade);
-        QTextCharFormat bold;
-        bold.setFontWeight(QFont::Bold);
-        for (int line : m_text.Shaded) {
-            if (line < first || line >= m_filled) continue;
-            QTextCursor text(document->findBlockByNumber(line));
-            text.setBlockFormat(shaded);
-            text.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
-            text.mergeCharFormat(bold);
+        shaded.setFontWeight(QFont::Bold);
+        for (auto& band : m_text.Shaded | std::views::filter(isHere)) {
+            QTextCursor line(document->findBlockByNumber(band.Line));
+            line.movePosition(QTextCursor::EndOfBlock, QTextCursor::KeepAnchor);
+            line.setCharFormat(shaded);
         }
 
         if (m_filled < all) return m_filler.start();

@@ -8,8 +8,12 @@
 class CBericht;
 
 struct ReportLines {
+    struct Band {
+        int Line, Width;  // in characters
+        bool operator==(const Band&) const = default;
+    };
     std::vector<CString> Lines;
-    std::vector<int> Shaded;  // the numbers of those that stand out on the screen, ascending
+    std::vector<Band> Shaded;  // the lines that stand out on the screen, ascending
 };
 
 class CBerichteintrag {

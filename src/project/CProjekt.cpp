@@ -171,7 +171,9 @@ void CProjekt::UpdateFilterCaption() const {
     CString text;
     if (Datumsbereich) text = DateStr(min__Datum) + " - " + DateStr(max__Datum) + "  ";
     for (auto& folder : Ordner_Klassifizierung)
-        if (folder.Filtern) text += " " + folder.Bezeichnung + "=" + folder.Auswahl;
+        if (folder.Filtern)
+            text += " " + folder.Bezeichnung + "=" +
+                    (folder.GetAuswahl() ? folder.Auswahl : LoadStr(Str::FilteredWithoutClass));
     Panes::Current().SetFilterText(text);
 }
 

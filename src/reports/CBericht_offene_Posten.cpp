@@ -71,8 +71,8 @@ void Posten::BuildBericht(CBericht& bericht) const {
                            {"Nr", Str::OpenItemsReportNumber, CB_Tabelle::NumbersRight},
                            {"Text", Str::OpenItemsReportText, CB_Tabelle::Left},
                            {"Soll", Str::OpenItemsReportDebit},
-                           {"Sollkonto", Str::OpenItemsReportDebitAccount},
-                           {"Habenkonto", Str::OpenItemsReportCreditAccount}},
+                           {"Sollkonto", Str::OpenItemsReportDebitAccount, CB_Tabelle::RightApart},
+                           {"Habenkonto", Str::OpenItemsReportCreditAccount, CB_Tabelle::RightApart}},
                           std::move(klassen));
     int64_t sum = 0;
     int unlesbare = 0;

@@ -72,7 +72,7 @@ private:
     int GetVorzeichen() const { return HasOneAmount() && m_journal.Negativ ? -1 : 1; }
 
     Buchungstabelle MakeTable() const {
-        constexpr auto Left = CB_Tabelle::Left;
+        constexpr auto Left = CB_Tabelle::Left, Apart = CB_Tabelle::RightApart;
         std::vector<Buchungstabelle::Klasse> klassen;
         if (m_journal.Kostenstelle_ausgeben)
             for (auto& folder : m_project.Ordner_Klassifizierung)
@@ -95,8 +95,8 @@ private:
                  {"Soll", Str::AccountJournalDebit},
                  {"Haben", Str::AccountJournalCredit},
                  {"Saldo", Str::AccountJournalBalance},
-                 {"Sollkonto", Str::AccountJournalDebitAccount},
-                 {"Habenkonto", Str::AccountJournalCreditAccount}},
+                 {"Sollkonto", Str::AccountJournalDebitAccount, Apart},
+                 {"Habenkonto", Str::AccountJournalCreditAccount, Apart}},
                 klassen,
                 state(Str::AccountJournalState)};
     }

@@ -36,7 +36,9 @@ CString RepeatStr(const CString& text, int count) {
     return result;
 }
 
-CString TruncateStr(const CString& text, int length) { return text.Left(length); }
+CString TruncateStr(const CString& text, int length) {
+    return text.GetLength() <= length ? text : length > 0 ? text.Left(length - 1) + "…" : CString();
+}
 
 CString PadLeft(const CString& text, int length) {
     return CString(std::max(length - text.GetLength(), 0), ' ') + text.Left(length);

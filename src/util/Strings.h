@@ -16,6 +16,7 @@ inline CString FormatStr(const CString& pattern, const CString& argument, Format
 }
 
 CString RepeatStr(const CString& text, int count);
+// No longer than that: a text that is cut ends with "…".
 CString TruncateStr(const CString& text, int length);
 // Cut or filled up with blanks to exactly this length: right-aligned, left-aligned.
 CString PadLeft(const CString& text, int length);

@@ -74,7 +74,7 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     // What only moves within a group is listed below that group.
     books.Book({2026, 1, 1}, "1234.5", "1600", "1200");
     books.SetDatumsbereich({2026, 1, 1}, {2026, 12, 31});
-    EXPECT_HAS(Text(lists[Balances]), "\n1000 Geld 981.00 1.234.50 1.234.50 981.00 \n");
+    EXPECT_HAS(Text(lists[Balances]), "\n1000 Geld 981.00 1.234.50 1.234.50 981.00\n");
     books.SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
 
     auto& bereich = *books.Projekt.Ordner_Klassifizierung.First();
@@ -82,6 +82,8 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     klasse.Kommentar_in_Berichten_anzeigen = true, klasse.Kommentar = "Ohne Spenden";
     bereich.Filtern = true, bereich.Auswahl = klasse.GetTitle();
     EXPECT_HAS(Text(lists[Balances]), "Ohne Spenden");
+    bereich.Auswahl = "";
+    EXPECT_HAS(Text(lists[Balances]), "Bereich: no class is selected");
 }
 
 TEST(Kontenberichte, AccountsStandInOrderAndTheTreeStaysAsItIs) {

@@ -109,24 +109,26 @@ TEST_F(KontojournalTest, TextColumnsGrowForAmountsAndAccounts) {
     EXPECT_EQ(
         text,
         "Darlehen\n"
-        "Datum      Nr.  Text                            Soll        Haben         Saldo Konto          \n" +
-            std::string(95, '=') +
+        "Datum      Nr.    Text                            Soll        Haben         Saldo Konto          \n" +
+            std::string(97, '=') +
             "\n"
-            "01.06.2024 B1234Ein Text, der viel zu la             1.234.567,89 -1.234.567,89 123456789->1790\n"
-            "                Summe                                  1234567,89   -1234567,89                \n\n\n");
+            "01.06.2024 B12345 Ein Text, der viel zu l…             1.234.567,89 -1.234.567,89 123456789->1790\n"
+            "                  Summe                                  1234567,89   -1234567,89                \n\n\n");
 }
 
 TEST_F(KontojournalTest, LatexEscapesEveryTextOnce) {
-    Add(1, "5", "1410", "1790", "Tür & é€ 5% PROZENT CONTENT {\\}");
+    Add(1, "5", "1410", "1790", "Tür & é€ 5% PROZENT CONTENT {\\} EREF-2026-101");
     Add(2, "1/0", "1410", "1790", "");
     User.Files = {Folder + "a.tex"};
     GetKonten().OnCommand(Cmd::AccountsCreateTexFile);
     const auto file = Read("a.tex");
-    for (auto part : {"\\section{Konto}\r\n\\subsection{(1200)Bank}\r\n", "\\subsection{(4930)B\\\"urobedarf}",
-                      "01.06.2024 & B12345 & \\parbox[t]{4cm}{T\\\"ur \\& \xc3\xa9\xe2\x82\xac 5\\% PROZENT CONTENT "
-                      "\\{\\textbackslash{}\\} }& 5,00 &  & 5,00 &  1410-1790  \\\\\r\n",
-                      "\\hline\r\n &  & \\parbox[t]{4cm}{Summe }& 5,00 &  & 5,00 &  \\\\\r\n",
-                      "\\end{longtable}\r\n1 booking is left out"})
+    for (auto part :
+         {"\\section{Konto}\r\n\\subsection{(1200)Bank}\r\n", "\\subsection{(4930)B\\\"urobedarf}",
+          "01.06.2024 & B12345 & \\parbox[t]{4cm}{\\raggedright\\hspace{0pt}T\\\"ur \\& \xc3\xa9\xe2\x82\xac "
+          "5\\% PROZENT CONTENT \\{\\textbackslash{}\\} EREF\\penalty999{}-202\\penalty999{}6-10"
+          "\\penalty999{}1\\strut}& 5,00 &  & 5,00 &  1410-1790  \\\\\r\n",
+          "\\hline\r\n &  & \\parbox[t]{4cm}{\\raggedright\\hspace{0pt}Summe\\strut}& 5,00 &  & 5,00 &  \\\\\r\n",
+          "\\end{longtable}\r\n1 booking is left out"})
         EXPECT_NE(file.find(part), file.npos) << part;
     EXPECT_EQ(file.find("\\subsection{(1000)"), file.npos) << "it has no bookings of its own";
     EXPECT_TRUE(file.ends_with("\r\n\\end{document}\r\n"));
@@ -160,6 +162,9 @@ TEST_F(KontojournalTest, TheUserIsToldWhatBecameOfTheFile) {
     EXPECT_FALSE(FileExists(Folder + "b.txt"));
     User.Answers = {ScriptedUser::Answer::Yes};
     EXPECT_EQ(run(), "The report has been generated:\n" + Folder + "b.txt");
+    User.Answers = {ScriptedUser::Answer::Yes};
+    EXPECT_EQ((run(), User.Said.front()),
+              "Do you want to generate report b.txt? The file exists already and will be replaced.");
     const auto written = Read("b.txt");
     EXPECT_TRUE(written.starts_with("Bank\r\nDatum "));
 

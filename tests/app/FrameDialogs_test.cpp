@@ -130,7 +130,7 @@ TEST_F(FrameDialogs, TreesPreviewsAndMessagesShowNewOptionsAtOnce) {
         Click(sheet, Id::feste_Buchstabenbreite_bei_Buchungen_im_Projektbaum);
         Click(sheet, Id::ist_Datei_vom_Dokument_vorhanden);
     });
-    EXPECT_TRUE(report().Contains("Hallen") && !report().Contains("Hallenmiete"));
+    EXPECT_TRUE(report().Contains("Halle…") && !report().Contains("Hallenmiete"));
     EXPECT_FALSE(messages.GetRows().empty());
     for (ProjectWindow* project : {&Window, &other}) {
         const QFontMetrics letters = project->GetTree().fontMetrics();

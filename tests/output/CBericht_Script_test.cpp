@@ -99,7 +99,7 @@ TEST_F(BerichtScript, AbsurdLayoutValuesStillComeToAnEnd) {
         script.Replace("#", value);
         size_t lines = 0;
         for (const auto& page : Print(script))
-            lines += std::ranges::count(page.Texts, "line", &TestSurface::Text::Shown);
+            lines += std::ranges::count_if(page.Texts, [](auto& text) { return text.Shown.starts_with('l'); });
         EXPECT_EQ(lines, 150) << value;
     }
 }

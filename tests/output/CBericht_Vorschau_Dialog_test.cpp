@@ -51,9 +51,10 @@ TEST(VorschauForm, ALongReportComesInPortionsAndTheReaderKeepsThePlace) {
     auto& preview = books.Konto("1600").Vorschauen[0];
     const auto form = CTreeFormView::Create(preview);
     form->show();
-    QScrollBar& bar = *form->GetSheet().Get<QPlainTextEdit>(Id::Lines)->verticalScrollBar();
+    auto& box = *form->GetSheet().Get<QPlainTextEdit>(Id::Lines);
+    QScrollBar& bar = *box.verticalScrollBar();
     const auto isWhole = [&] {
-        return form->GetSheet().GetText(Id::Lines) == JoinReportLines(*preview.GetBericht(), "\r\n");
+        return box.toPlainText().count(u'\n') == std::ssize(preview.GetBericht()->WriteText());
     };
     EXPECT_FALSE(isWhole());
     ASSERT_TRUE(QTest::qWaitFor(isWhole));

@@ -13,7 +13,7 @@ TEST(Vorschau, IsPrintedWithTheOptionsMarginAndFontUnlessTheyWouldHideIt) {
     const struct {
         double Margin;
         int Points, X, Size;
-    } cases[] = {{2, 10, 450, 83}, {1.5, 6, 350, 50}, {-3, 0, 50, 83}, {30, 3, 2050, 25}};
+    } cases[] = {{2, 10, 410, 83}, {1.5, 6, 310, 50}, {-3, 0, 10, 83}, {30, 3, 2010, 25}};
     Beispielprojekt books;
     for (const auto& one : cases) {
         const ScopedValue margin(g_Options.linker_Rand_cm, one.Margin);

@@ -30,6 +30,8 @@ protected:
         }
         return surface.Pages;
     }
+    // Tables that are up to 5 % too wide are printed smaller.
+    static int PaperFor(int table) { return 80 + static_cast<int>(std::ceil(0.95 * table)); }
     CB_Tabelle& AddTable(int columns) { return bericht.AddEintrag(std::make_unique<CB_Tabelle>(columns)); }
     CB_Tabelle& AddJournal() {
         CB_Tabelle& table = AddTable(2);
@@ -143,6 +145,19 @@ TEST_F(Bericht, EveryPageHasHeaderFooterAndColumnHeads) {
     EXPECT_TRUE(pages[1].Pictures.empty());
 }
 
+TEST_F(Bericht, WhatIsTooWideForThePageGoesOnInTheNextLine) {
+    const ManualClock clock;
+    bericht.HeaderLeft = "1210 Bank  Sports club, tax number 47";
+    bericht.HeaderRight = "[Druckdatum]";
+    bericht.FooterLeft = "On paper";
+    bericht.FooterRight = "Page [Seite]/[Seiten]";
+    bericht.AddText("a " + CString(25, 'x'), 0);
+    const auto pages = Print(80 + 1100, 1200);
+    EXPECT_EQ(pages.at(0).GetRows(), (Lines{"1210 Bank|10.03.2022", "Sports", "club, tax", "number 47", "a",
+                                            CString(22, 'x'), "xxx", "On paper|Page 1/1"}));
+    EXPECT_EQ(pages[0].Lines.at(0), (std::array{40, 520, 1140, 520}));
+}
+
 TEST_F(Bericht, ATableWithoutDataGivesWayToAText) {
     for (bool filled : {false, true}) {
         auto table = std::make_unique<CB_Tabelle>(1);
@@ -202,25 +217,35 @@ TEST_F(Bericht, NumbersStandRightInFixedPitchUnlessTheirColumnIsLeft) {
     const auto pages = Print(3000);
     for (const auto& text : pages.at(0).Texts) drawn.emplace_back(text.X, text.With.Face == Font::CourierNew);
     EXPECT_EQ(drawn,
-              (decltype(drawn){{190, true}, {430, false}, {770, true}, {90, false}, {430, false}, {1070, false}}));
+              (decltype(drawn){{150, true}, {390, false}, {730, true}, {50, false}, {390, false}, {1030, false}}));
 }
 
-TEST_F(Bericht, TheWidestColumnWrapsAndKeepsRoomWhereItsWordsWouldBeCut) {
+TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
     CB_Tabelle& table = AddTable(2);
     table.SetColumn(0, "Text", "Text", CB_Tabelle::Left);
     table.SetColumn(1, "Konto", "Debit account", CB_Tabelle::Right);
-    table.AddRow({"rent for the hall in May", "1200"});
-    table.MaxTextWidth = 27;
-    const int paper = 80 + 640 + 690;
-    EXPECT_EQ(bericht.WriteText(), (Lines{"Text         Debit account", "rent for the          1200", "hall in May"}));
-    EXPECT_EQ(Print(paper).at(0).GetRows(), (Lines{"Text|Debit account", "rent for the|1200", "hall in May"}));
+    table.AddRow({"  rent for the hall in May", "1200"});
+    const auto expect = [&](int width, const Lines& text) {
+        table.MaxTextWidth = width;
+        EXPECT_EQ(bericht.WriteText(), text);
+        // On paper the same, where a column's padding is 40.
+        const auto pages = Print(PaperFor(50 * (width - 2) + 2 * 40));
+        for (const auto& drawn : pages.at(0).Texts)
+            EXPECT_TRUE(std::ranges::any_of(text, [&](const CString& line) { return line.Contains(drawn.Shown); }))
+                << drawn.Shown;
+    };
+    expect(36, {"Text                         Debit", "                           account",
+                "  rent for the hall in May    1200"});
+    expect(27,
+           {"Text                 Debit", "                   account", "  rent for the        1200", "  hall in May"});
 
-    table.AddRow({"EREF+DE02120300000000202051 paid", "1000"});
-    EXPECT_EQ(bericht.WriteText(),
-              (Lines{"Text                       Debit", "                         account",
-                     "rent for the hall in May    1200", "EREF+DE02120300000000202    1000", "051 paid"}));
-    EXPECT_EQ(Print(paper).at(0).GetRows(), (Lines{"Text|Debit", "account", "rent for the hall in May|1200",
-                                                   "EREF+DE02120300000000202|1000", "051 paid"}));
+    table.AddRow({"Umsatzsteuervorauszahlungen Mai", "1780"});
+    table.AddRow({"Solidaritätszuschlag-Nachzahlungen", "1781"});
+    expect(27, {"Text                          Debit", "                            account",
+                "  rent for the hall in May     1200", "Umsatzsteuervorauszahlungen    1780", "Mai",
+                "Solidaritätszuschlag-          1781", "Nachzahlungen"});
+    table.AddRow({CString(40, 'x'), "1782"});
+    EXPECT_EQ(bericht.WriteText().back(), "xxxxxx") << "only what is longer than 34 is cut";
 }
 
 TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
@@ -231,9 +256,9 @@ TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
     table.AddRow({"sum of all the rents", "1,00"});
     table.ShadeRow();
     table.AddRow({"more"});
-    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector{2, 5, 6}));
+    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 19}, {5, 19}, {6, 19}}));
     // Each band as its top and bottom.
-    EXPECT_EQ(Print(80 + 640 + 240).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 500}, {720, 940}}));
+    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 494}, {703, 912}}));
 }
 
 TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
@@ -242,9 +267,9 @@ TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
     table.AddRow({"invoice no 48 open"});
     table.MaxTextWidth = 19;
     EXPECT_EQ(bericht.WriteText(),
-              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no 48     ", "open"}));
-    EXPECT_EQ(Print(80 + 650 + 290).at(0).GetRows(),
-              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no 48", "open"}));
+              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no", "48 open"}));
+    EXPECT_EQ(Print(PaperFor(650 + 290)).at(0).GetRows(),
+              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no", "48 open"}));
 }
 
 TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
@@ -257,7 +282,7 @@ TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
     const auto pages = Print(80 + 4768);  // four fifths of 1240 + 8 * 590
     EXPECT_EQ(pages.at(0).GetRows().at(0), "a text of more than ten" + RepeatStr("|-1234567,89", 8));
     EXPECT_EQ(pages[0].Texts.back().With.Size, 80);
-    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 80 + 4768 - 24);
+    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 40 + 4768 - 24);
 }
 
 // Whatever the texts and the paper: every character is there, on the paper, and none stands on another.
@@ -269,6 +294,7 @@ TEST_F(Bericht, NothingInATableIsLostOrOverprinted) {
         CB_Tabelle& table = AddTable(columns);
         table.LeftOffset = random() % 2 ? 40 : 1000;
         if (random() % 2) table.SetColumn(columns - 1, "Last", "", CB_Tabelle::Right);
+        if (columns > 3) table.SetAlignment(1, CB_Tabelle::Right), table.SetAlignment(2, CB_Tabelle::RightApart);
         size_t letters = 0;
         for (int cell = 0; cell < 3 * columns; ++cell) {
             CString text;

@@ -118,10 +118,10 @@ TEST_F(Journale, ValuesAndStateStandUnderTheirHeadings) {
     Change(booking, [&] { booking.Klassifizierungen = {{"Kostenstelle", "Halle"}}, booking.uberpruft = true; });
     Change(Journal, [&] { Journal.maximale_Zeichenanzahl_Kostenstelle = 4; });
     EXPECT_EQ(GetJournal("", {"Kostenstelle ausgeben", "Status ausgeben"}),
-              (Lines{Heads + "|Bereich|Kostenstelle|State", "01.06.2024|B1|Strom|5,00|||4240|1790||Hall|T"}));
+              (Lines{Heads + "|Bereich|Kostenstelle|State", "01.06.2024|B1|Strom|5,00|||4240|1790||Hal…|T"}));
     EXPECT_EQ(
         GetJournal("4240", {"Soll und Haben nicht anzeigen"}),
-        (Lines{"Date|No.|Text|Amount|Balance|Bereich|Kostenstelle|State", "01.06.2024|B1|Strom|5,00|5,00||Hall|T"}));
+        (Lines{"Date|No.|Text|Amount|Balance|Bereich|Kostenstelle|State", "01.06.2024|B1|Strom|5,00|5,00||Hal…|T"}));
 }
 
 TEST_F(Journale, AmountsThatCantBeReadAreLeftOutAndCounted) {
@@ -161,14 +161,14 @@ TEST_F(Journale, OpenItemsFollowTheBooks) {
     Add(2, "7", "1410", "8010", "Bezahlt");
     open(Book({2024, 7, 1}, "7", "1410", "8010"));
     const std::string heads = "Date|No.|Text|Debit|Debit account|Credit account|",
-                      row = "09.06.2024|B9|Spät|1.500,00|1200-01|Fremd|Juge";
-    EXPECT_EQ(GetRows(Posten), (Lines{heads + "Bere", "01.06.2024|B1|Ohne Konten|0,50", row, "||Summe|1.500,50"}));
+                      row = "09.06.2024|B9|Spät|1.500,00|1200-01|Fremd|Jug…";
+    EXPECT_EQ(GetRows(Posten), (Lines{heads + "Ber…", "01.06.2024|B1|Ohne Konten|0,50", row, "||Summe|1.500,50"}));
 
     auto& folder = Projekt.Ordner_Klassifizierung[0];
     ChangeEntry(folder, [&] { folder.Bezeichnung = "Sparte"; });
     Change(early, [&] { early.ist_offener_Posten = false; });
     open(Add(20, "1/0", "1410", "8010", "Unlesbar"));
-    EXPECT_EQ(GetRows(Posten), (Lines{heads + "Spar", row, "20.06.2024|B20|Unlesbar||1410|8010", "||Summe|1.500,00"}));
+    EXPECT_EQ(GetRows(Posten), (Lines{heads + "Spa…", row, "20.06.2024|B20|Unlesbar||1410|8010", "||Summe|1.500,00"}));
     EXPECT_TRUE(GetText(Posten).Contains("1 booking is left out"));
 }
 
