@@ -173,7 +173,7 @@ void CFoto_1::ShowPlaceholder() {
 
 void CFoto_1::LoadWhenSeen() {
     m_waiting = true;
-    if (!visibleRegion().isEmpty()) return Load();
+    if (IsSeen()) return Load();
     // Nor is the one before to be seen, or drawn on, in the meantime.
     m_display->LoadFile({});
     m_document->Clear();

@@ -19,6 +19,8 @@ public:
     // Reads everything anew for the project of the selected entry: now, or once the pane can be seen.
     void Renew();
     void SetSeen(bool on);
+    // Not hidden, nor behind another tab.
+    bool IsSeen() const { return m_seen; }
     virtual void Clear() {}
     // For panes that follow the selection: what they show from now on.
     virtual void ShowEntry(CTreeEntry& /*entry*/) {}
