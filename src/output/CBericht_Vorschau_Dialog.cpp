@@ -35,6 +35,7 @@ protected:
         box.setLineWrapMode(QPlainTextEdit::NoWrap);
         box.setUndoRedoEnabled(false);
         box.document()->setDocumentMargin(Margin);
+        box.viewport()->installEventFilter(this);
         QObject::connect(&m_filler, &QTimer::timeout, [this] { FillOn(LinesAtOnce); });
         // "Select all" and "Copy" must not give half a report. The selection grows with the text.
         QObject::connect(&box, &QPlainTextEdit::selectionChanged, &m_filler, [this, &box] {
@@ -59,7 +60,10 @@ protected:
         ApplyFont();
     }
 
-    void resizeEvent(QResizeEvent*) override { ApplyFont(); }
+    bool eventFilter(QObject* receiver, QEvent* event) override {
+        if (event->type() == QEvent::Resize) ApplyFont();
+        return CTreeFormView::eventFilter(receiver, event);
+    }
 
 private:
     CBericht_Vorschau& GetVorschau() const { return *GetEntry()->As<CBericht_Vorschau>(); }
