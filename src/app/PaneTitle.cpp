@@ -80,6 +80,7 @@ void PaneTitle::ShareWidth() {
     const int name = m_head ? fontMetrics().horizontalAdvance(parentWidget()->windowTitle()) + Gap : 0;
     const int room = std::max(0, width() - minimumSizeHint().width());
     layout()->setContentsMargins(PictureRoom + std::min(name, room), 0, 2, 0);
+    update();
 }
 
 void PaneTitle::paintEvent(QPaintEvent*) {
