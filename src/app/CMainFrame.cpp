@@ -369,8 +369,7 @@ std::unique_ptr<QMenu> CMainFrame::CreatePopup(const CMenu& items) {
                 // The same number may have another text and picture in each kind of menu.
                 QAction* action = popup.addAction(GetCommandIcon(item.Command), ToQt(item.Text));
                 Apply(*action, GetCommandState(item.Command));
-                connect(action, &QAction::triggered, this,
-                        [this, command = item.Command] { RunFromMenu(command); });
+                connect(action, &QAction::triggered, this, [this, command = item.Command] { RunFromMenu(command); });
             }
         }
     };

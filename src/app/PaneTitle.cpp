@@ -62,7 +62,8 @@ void PaneTitle::TakeHead(QWidget* head) {
     if (!(m_head = head)) return;
     static_cast<QHBoxLayout*>(layout())->insertWidget(0, head, 1);
     // Between the edges of the title.
-    for (QWidget* control : head->findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) control->setFixedHeight(Height - 2);
+    for (QWidget* control : head->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+        control->setFixedHeight(Height - 2);
     ShareWidth();
 }
 

@@ -333,7 +333,8 @@ private:
     void ShowTypedVoucher() {
         if (!GetEntry() || !GetSheet().IsEntered(Dokument)) return;
         const auto typed = GetPreview();
-        if (const CString path = static_cast<CBuchung&>(*typed).GetBelegpfad(); !path.empty() && path != GetShownBeleg())
+        if (const CString path = static_cast<CBuchung&>(*typed).GetBelegpfad();
+            !path.empty() && path != GetShownBeleg())
             PostShowDocument(path, &GetBooking());
     }
 

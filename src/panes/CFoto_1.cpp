@@ -191,8 +191,7 @@ void CFoto_1::Load() {
     const CString path = m_shownFile.empty() ? BuildFilename(GetProgramDirectory(), "Kalu.JPG") : m_shownFile;
     const bool picture = IsPicture(path);
     m_name->setText(QString::fromStdString(ToRealText(GetFileName(path))));
-    m_name->setToolTip(
-        QStringLiteral("<pre>%1</pre>").arg(QString::fromStdString(ToRealText(path)).toHtmlEscaped()));
+    m_name->setToolTip(QStringLiteral("<pre>%1</pre>").arg(QString::fromStdString(ToRealText(path)).toHtmlEscaped()));
     m_pages->setCurrentIndex(picture ? ImagePage : DocumentPage);
     m_head->setVisible(!picture);
     m_display->LoadFile(picture ? path : CString());

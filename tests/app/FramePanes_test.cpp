@@ -361,7 +361,8 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     ASSERT_TRUE(Dock(Viewer).isFloating());
     const QRect viewer = place(Dock(Viewer));
     EXPECT_TRUE(viewer.width() >= 400 && viewer.height() >= 300);
-    for (QWidget* free : std::initializer_list<QWidget*>{project.GetForm().GetSheet().Get<QTabWidget>(5554), &Dock(Dependent)})
+    for (QWidget* free :
+         std::initializer_list<QWidget*>{project.GetForm().GetSheet().Get<QTabWidget>(5554), &Dock(Dependent)})
         EXPECT_FALSE(viewer.intersects(place(*free)));
 
     PressInTitle(Viewer, u"Dock"_s);
