@@ -57,6 +57,8 @@ CBelege::CBelege() : m_list(new List(*this)) {
     layout->setContentsMargins({});
     layout->addWidget(m_list);
     m_list->WhenEmpty = LoadStr(Str::EmptyVouchers);
+    // Scans of one day differ at the end of their names.
+    m_list->setTextElideMode(Qt::ElideMiddle);
     connect(m_list, &List::ItemChanged, this, &CBelege::ShowMarked);
     connect(m_list, &List::pressed, this, &CBelege::ShowMarked);
     m_list->setContextMenuPolicy(Qt::ActionsContextMenu);
