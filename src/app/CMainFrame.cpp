@@ -163,7 +163,7 @@ bool CMainFrame::OpenExample() {
     auto document = std::make_unique<CTreeDocument>();
     if (!document->ReadAsTemplate(CNeues_Projekt().GetDatei())) return false;
     document->SetModifiedFlag(false);
-    AddProject(std::move(document));
+    AddProject(std::move(document)).SelectNewestBooking();
     return true;
 }
 
@@ -311,15 +311,15 @@ void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
 
 // What runs in a menu's own event leaves Qt with the menu as the widget under the pointer, so the one below the menu
 // would never be told that the pointer has gone, and stay lit.
-static void RunFromMenu(CMainFrame& frame, int command) {
-    frame.SendCommand(command);
+void CMainFrame::RunFromMenu(int command) {
+    SendCommand(command);
     const auto leave = [] {
         if (QWidget* below = QApplication::widgetAt(QCursor::pos()); below && below->underMouse()) {
             QEvent event(QEvent::Leave);
             QApplication::sendEvent(below, &event);
         }
     };
-    QMetaObject::invokeMethod(&frame, leave, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, leave, Qt::QueuedConnection);
 }
 
 QAction* CMainFrame::GetAction(int command) {
@@ -327,7 +327,7 @@ QAction* CMainFrame::GetAction(int command) {
     if (action) return action;
     action = new QAction(GetCommandIcon(command), {}, this);
     action->setData(command);
-    connect(action, &QAction::triggered, this, [this, command] { RunFromMenu(*this, command); });
+    connect(action, &QAction::triggered, this, [this, command] { RunFromMenu(command); });
     return action;
 }
 
@@ -369,8 +369,7 @@ std::unique_ptr<QMenu> CMainFrame::CreatePopup(const CMenu& items) {
                 // The same number may have another text and picture in each kind of menu.
                 QAction* action = popup.addAction(GetCommandIcon(item.Command), ToQt(item.Text));
                 Apply(*action, GetCommandState(item.Command));
-                connect(action, &QAction::triggered, this,
-                        [this, command = item.Command] { RunFromMenu(*this, command); });
+                connect(action, &QAction::triggered, this, [this, command = item.Command] { RunFromMenu(command); });
             }
         }
     };

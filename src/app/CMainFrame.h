@@ -31,7 +31,7 @@ public:
 
     // Opens the project, or brings it to the front when it is open. False when that failed; the user has been told.
     bool OpenDocumentFile(const CString& path);
-    // An untitled copy, so that nobody keeps books in the program's folder.
+    // An untitled copy, so that nobody keeps books in the program's folder. Its newest booking is selected.
     bool OpenExample();
     // Offers the unsaved projects without a file that the program had open when it was cut off.
     void RestoreOwnCopies();
@@ -45,6 +45,8 @@ public:
 
     // Runs the command unless it is disabled. What goes wrong is shown; false then.
     bool SendCommand(int command);
+    // The same for an item of a menu.
+    void RunFromMenu(int command);
     CCmdUI GetCommandState(int command) const;
     // A popup menu with the state of each command, which runs what is chosen.
     std::unique_ptr<QMenu> CreatePopup(const CMenu& menu);

@@ -4,7 +4,6 @@
 #include <clocale>
 
 #include "app/CMainFrame.h"
-#include "app/ProjectWindow.h"
 #include "app/SuddenEnd.h"
 #include "controls/DesktopUser.h"
 #include "controls/Keys.h"
@@ -72,9 +71,7 @@ int CmainApp::Run() {
         for (const CString& other : GetRecentFiles())
             if (!IsSameFile(other, path) && HasCopyToRestore(other)) frame.OpenDocumentFile(other);
         frame.RestoreOwnCopies();
-        if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei()) &&
-            frame.OpenExample())
-            frame.GetActiveProject()->SelectNewestBooking();
+        if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei())) frame.OpenExample();
     });
     const int result = exec();
     TryLog("Exit program");

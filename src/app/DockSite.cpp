@@ -7,8 +7,10 @@
 #include <QStyle>
 #include <QTabBar>
 
+#include "app/CProjectTree.h"
 #include "app/PaneTitle.h"
 #include "app/ProjectWindow.h"
+#include "controls/Look.h"
 
 namespace {
 
@@ -17,6 +19,8 @@ constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 230);
 // Panes give way no further.
 constexpr QSize LeastPane(160, 90);
 constexpr int DraggedWidth = 720;
+// In which one can read a page.
+constexpr QSize PageRoom(400, 300);
 
 Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
 int& Along(Qt::Orientation direction, QSize& size) {
@@ -41,8 +45,8 @@ DockSite::DockSite(QWidget& projects, QWidget& parent) : QMainWindow(&parent), m
     connect(&m_fitSoon, &QTimer::timeout, this, qOverload<>(&DockSite::Fit));
 }
 
-void DockSite::Manage(QDockWidget& dock, QSize first) {
-    m_sizes[&dock] = {first};
+void DockSite::Manage(QDockWidget& dock, QSize first, bool showsPages) {
+    m_sizes[&dock] = {.First = first, .ShowsPages = showsPages};
     dock.installEventFilter(this);
     connect(&dock, &QDockWidget::topLevelChanged, this, [this, &dock](bool floating) {
         if (m_resetting) return;
@@ -65,6 +69,21 @@ void DockSite::ToggleFloating(QDockWidget& dock) {
     dock.setGeometry(place);
 }
 
+void DockSite::FloatPages(QDockWidget& dock) {
+    const Sizes& sizes = m_sizes.at(&dock);
+    if (!sizes.ShowsPages || !sizes.Wanted.isNull() || dock.isFloating()) return;
+    QRect place(centralWidget()->pos(), QSize(PageRoom.width(), centralWidget()->height()));
+    for (const CProjectTree* tree : centralWidget()->findChildren<CProjectTree*>())
+        if (tree->isVisible()) place = QRect(tree->mapTo(this, QPoint()), tree->size());
+    place.setTop(place.top() + place.height() / 3);
+    // As far as the form is blank.
+    place.setRight(place.right() + FormMargin);
+    place.setLeft(std::max(0, std::min(place.left(), place.right() - PageRoom.width())));
+    place.setSize(place.size().expandedTo(PageRoom));
+    dock.setFloating(true);
+    dock.setGeometry(place.translated(mapToGlobal(QPoint())));
+}
+
 QMenu* DockSite::createPopupMenu() { return static_cast<QMainWindow*>(window())->createPopupMenu(); }
 
 // Sizes
@@ -78,7 +97,8 @@ int DockSite::GetExtent(QDockWidget& dock) {
 
 void DockSite::SetExtent(QDockWidget& dock, int extent) {
     for (QDockWidget* tab : tabifiedDockWidgets(&dock) + QList{&dock})
-        Along(Across(dockWidgetArea(&dock)), m_sizes.at(tab).Wanted) = extent;
+        if (Sizes& sizes = m_sizes.at(tab); tab == &dock || !sizes.ShowsPages || !tab->isHidden())
+            Along(Across(dockWidgetArea(&dock)), sizes.Wanted) = extent;
 }
 
 std::vector<QDockWidget*> DockSite::GetDocksInFront() const {
@@ -277,7 +297,11 @@ bool DockSite::Restore(QDataStream& stream) {
     if (!m_isStacked) stream >> inRow;
     for (auto& [dock, sizes] : m_sizes)
         sizes.Wanted = wanted.value(dock->objectName(), {0, 0}), sizes.InRow = inRow.value(dock->objectName());
-    return stream.status() == QDataStream::Ok && restoreState(state);
+    if (stream.status() != QDataStream::Ok || !restoreState(state)) return false;
+    // It had the size of the panes around it.
+    for (auto& [dock, sizes] : m_sizes)
+        if (m_isStacked && sizes.ShowsPages && dock->isHidden()) sizes.Wanted = {0, 0};
+    return true;
 }
 
 void DockSite::Reset(const QByteArray& state) {

@@ -19,12 +19,15 @@ public:
 
     // `first` is its size until it has been shown, bounded to a third of the window. The width counts at the sides, the
     // height above and below.
-    void Manage(QDockWidget& dock, QSize first);
+    void Manage(QDockWidget& dock, QSize first, bool showsPages);
     // Its width or height at its edge.
     int GetExtent(QDockWidget& dock);
     void SetExtent(QDockWidget& dock, int extent);
     // The pane has come to its place: it takes the size of those that it shares it with, or brings its own.
     void Settle(QDockWidget& dock);
+    // A pane for pages comes as a window of its own until the user has docked it. It leaves the form, the panes and the
+    // upper rows of the project's tree in sight.
+    void FloatPages(QDockWidget& dock);
     void Fit();
     void ToggleFloating(QDockWidget& dock);
 
@@ -46,6 +49,7 @@ private:
     struct Sizes {
         QSize First, Wanted{0, 0};  // 0: not shown there yet
         int InRow = 0;              // the width that the user gave it beside others above or below; 0: none
+        bool ShowsPages = false;
     };
     std::vector<QDockWidget*> GetDocksInFront() const;
     // With the tabs below it.

@@ -81,7 +81,9 @@ FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handl
     IsSide(m_edge) ? m_grip->setFixedWidth(GripWidth) : m_grip->setFixedHeight(GripWidth);
     m_grip->setCursor(IsSide(m_edge) ? Qt::SplitHCursor : Qt::SplitVCursor);
     auto* pane = new QVBoxLayout;
-    pane->addWidget(new PaneTitle(*this, PaneTitle::Folded, handlers));
+    auto* title = new PaneTitle(*this, PaneTitle::Folded, handlers);
+    title->TakeHead(m_contents.GetHead());
+    pane->addWidget(title);
     dock.setWidget(nullptr);
     pane->addWidget(&m_contents, 1);
     m_contents.show();
@@ -99,6 +101,7 @@ FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handl
 void FoldedPane::Release() {
     Close();
     m_dock.setWidget(&m_contents);
+    static_cast<PaneTitle*>(m_dock.titleBarWidget())->TakeHead(m_contents.GetHead());
     // Its own pin may be what has asked for this.
     m_tab->hide();
     m_tab->deleteLater();
@@ -113,7 +116,7 @@ void FoldedPane::Open() {
     raise();
     m_tab->setChecked(true);
     qApp->installEventFilter(this);
-    FindFocusTaker(m_contents).setFocus();
+    FindFocusTaker(*this).setFocus();
     BringKeysTo(*this);
     m_contents.SetSeen(true);
 }

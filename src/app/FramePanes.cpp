@@ -55,9 +55,9 @@ void FramePanes::Create(const DockPane& pane) {
     dock->setWindowIcon(GetIcon(id));
     dock->setWidget(RegisterPane::CreateContents(id));
     const LayoutRect shipped = GetShippedDockedRect(id);
-    m_site->Manage(*dock, {shipped.Width(), shipped.Height()});
     const Slot& slot =
         m_panes[id] = {dock, static_cast<PaneContents*>(dock->widget()), new QAction(dock->windowTitle(), this)};
+    m_site->Manage(*dock, {shipped.Width(), shipped.Height()}, slot.Contents->ShowsPages());
     slot.Item->setCheckable(true);
     connect(slot.Item, &QAction::triggered, this, [this, &pane] { OnChosen(pane); });
 
@@ -65,6 +65,7 @@ void FramePanes::Create(const DockPane& pane) {
                                 {.Pin = [this, id] { Fold(id); },
                                  .Float = [this, dock] { m_site->ToggleFloating(*dock); },
                                  .Close = [this, id] { Hide(id); }});
+    title->TakeHead(slot.Contents->GetHead());
     dock->setTitleBarWidget(title);
     connect(dock, &QDockWidget::topLevelChanged, title,
             [title](bool floating) { title->SetState(floating ? PaneTitle::Floating : PaneTitle::Docked); });
@@ -102,8 +103,12 @@ void FramePanes::Show(int id) {
     const Slot& pane = m_panes.at(id);
     if (pane.Folded) return pane.Folded->Open();
     const bool comes = pane.Dock->isHidden();
+    if (comes) m_site->FloatPages(*pane.Dock);
     if (pane.Dock->isFloating()) BringIntoSight(*pane.Dock);
+    // Who has called it goes on typing where he was.
+    pane.Dock->setAttribute(Qt::WA_ShowWithoutActivating);
     pane.Dock->show();
+    pane.Dock->setAttribute(Qt::WA_ShowWithoutActivating, false);
     pane.Dock->raise();
     if (comes) m_site->Settle(*pane.Dock);
     UpdateTabs();

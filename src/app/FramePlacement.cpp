@@ -48,12 +48,20 @@ QWidgetList GetFloating(const QWidget& frame) {
 
 // The desktop keeps a window above the frame only if the frame was there first.
 void ShowAfter(QWidget& frame, QWidget& window) {
-    window.hide();
-    QTimer::singleShot(0, &window, [&] {
-        window.windowHandle()->setTransientParent(frame.windowHandle());
+    const auto show = [&window] {
         window.setAttribute(Qt::WA_ShowWithoutActivating);
         window.show();
         window.setAttribute(Qt::WA_ShowWithoutActivating, false);
+    };
+    window.hide();
+    QTimer::singleShot(0, &window, [&frame, &window, show] {
+        window.windowHandle()->setTransientParent(frame.windowHandle());
+        show();
+    });
+    // A busy desktop may get round to the hiding only after that, and takes the window away again.
+    constexpr int Later = 1000;
+    QTimer::singleShot(Later, &window, [&window, show] {
+        if (window.isVisible() && !window.windowHandle()->isExposed()) window.hide(), show();
     });
 }
 

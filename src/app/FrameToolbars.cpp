@@ -57,7 +57,7 @@ FrameToolbars::FrameToolbars(CMainFrame& frame)
       m_separator(new QAction(this)),
       m_customize(new QAction(ToQt(LoadStr(Str::Customize)), this)) {
     m_separator->setSeparator(true);
-    connect(m_customize, &QAction::triggered, this, [this] { m_frame.SendCommand(Cmd::CustomizeLayout); });
+    connect(m_customize, &QAction::triggered, this, [this] { m_frame.RunFromMenu(Cmd::CustomizeLayout); });
 
     for (const MenuItem& menu : LoadMenuResource(Menu::Main).Items) {
         m_menus.push_back({NameIn(ToQt(menu.Text)), {}});

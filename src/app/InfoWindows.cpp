@@ -154,9 +154,7 @@ VoucherViewer* InfoWindows::GetViewer() const {
 
 bool InfoWindows::IsViewerShown() const { return m_frame.IsPaneShown(Pane::Dokumentenansicht); }
 
-bool InfoWindows::IsViewerInSight() const {
-    return !m_frame.GetPane(Pane::Dokumentenansicht).visibleRegion().isEmpty();
-}
+bool InfoWindows::IsViewerInSight() const { return m_frame.GetPane(Pane::Dokumentenansicht).IsSeen(); }
 
 void InfoWindows::FillBelegList(const CString& folder, bool readAgain) {
     static_cast<CBelege&>(m_frame.GetPane(Pane::Belege)).ShowDirectory(folder, readAgain);

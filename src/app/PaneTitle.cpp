@@ -16,7 +16,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 // Left of the name.
-constexpr int PictureRoom = 32;
+constexpr int PictureRoom = 32, ButtonSize = 20, Height = 24, Gap = 12;
 
 void Describe(QToolButton& button, StringId name, const QIcon& picture) {
     button.setText(ToQt(LoadStr(name)));
@@ -28,7 +28,7 @@ void Describe(QToolButton& button, StringId name, const QIcon& picture) {
 
 PaneTitle::PaneTitle(QWidget& parent, State state, const Handlers& handlers) : QWidget(&parent) {
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins(PictureRoom, 2, 2, 2);
+    row->setContentsMargins(PictureRoom, 0, 2, 0);
     row->setSpacing(0);
     row->addStretch();
     m_pin = AddButton(handlers.Pin);
@@ -41,7 +41,7 @@ QToolButton* PaneTitle::AddButton(const std::function<void()>& handler) {
     auto* button = new QToolButton;
     button->setAutoRaise(true);
     button->setFocusPolicy(Qt::NoFocus);
-    button->setFixedSize(20, 20);
+    button->setFixedSize(ButtonSize, ButtonSize);
     if (handler) connect(button, &QToolButton::clicked, this, handler);
     layout()->addWidget(button);
     return button;
@@ -58,10 +58,37 @@ void PaneTitle::SetState(State state) {
     m_float->setVisible(state != Folded);
 }
 
+void PaneTitle::TakeHead(QWidget* head) {
+    if (!(m_head = head)) return;
+    static_cast<QHBoxLayout*>(layout())->insertWidget(0, head, 1);
+    // Between the edges of the title.
+    for (QWidget* control : head->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
+        control->setFixedHeight(Height - 2);
+    ShareWidth();
+}
+
+int PaneTitle::GetButtonsWidth() const { return 2 * ButtonSize + Gap; }
+
+QSize PaneTitle::sizeHint() const { return {layout()->sizeHint().width(), Height}; }
+
+// The name is the first to be cut.
+QSize PaneTitle::minimumSizeHint() const {
+    const int head = m_head ? layout()->itemAt(0)->minimumSize().width() : 0;
+    return {PictureRoom + head + GetButtonsWidth(), Height};
+}
+
+void PaneTitle::ShareWidth() {
+    const int name = m_head ? fontMetrics().horizontalAdvance(parentWidget()->windowTitle()) + Gap : 0;
+    const int room = std::max(0, width() - minimumSizeHint().width());
+    layout()->setContentsMargins(PictureRoom + std::min(name, room), 0, 2, 0);
+    update();
+}
+
 void PaneTitle::paintEvent(QPaintEvent*) {
     QStyleOptionDockWidget option;
     option.initFrom(this);
-    const int room = (m_pin->isHidden() ? m_float : m_pin)->x() - PictureRoom;
+    const QWidget* next = m_head && !m_head->isHidden() ? m_head.get() : m_pin->isHidden() ? m_float : m_pin;
+    const int room = next->x() - PictureRoom;
     option.title = fontMetrics().elidedText(parentWidget()->windowTitle(), Qt::ElideRight, room);
     QStylePainter(this).drawControl(QStyle::CE_DockWidgetTitle, option);
 }

@@ -1,7 +1,8 @@
-// The title of a pane: its picture and name, the pin, and buttons to float and to close it. It leaves the mouse to the
-// pane, which is dragged by it.
+// The title of a pane: its picture and name, the head of its contents, the pin, and buttons to float and to close it.
+// It leaves the mouse to the pane, which is dragged by it.
 #pragma once
 
+#include <QPointer>
 #include <QWidget>
 #include <functional>
 
@@ -17,15 +18,24 @@ public:
     // Name and picture are those of the parent.
     PaneTitle(QWidget& parent, State state, const Handlers& handlers);
     void SetState(State state);
+    // Null: the contents have none.
+    void TakeHead(QWidget* head);
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
 
 protected:
     void paintEvent(QPaintEvent*) override;
     void changeEvent(QEvent* event) override;
+    void resizeEvent(QResizeEvent*) override { ShareWidth(); }
 
 private:
     QToolButton* AddButton(const std::function<void()>& handler);
+    void ShareWidth();
+    int GetButtonsWidth() const;
 
     State m_state;
+    QPointer<QWidget> m_head;
     QToolButton *m_pin, *m_float, *m_close;
 };
 

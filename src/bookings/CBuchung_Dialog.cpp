@@ -80,6 +80,7 @@ protected:
         for (auto& spec : GetSheet().GetSpecs())
             if (auto edit = GetSheet().GetEdit(spec.Id))
                 connect(edit, &QLineEdit::editingFinished, &m_open, [this] { ShowNote(); });
+        connect(GetSheet().GetEdit(Dokument), &QLineEdit::editingFinished, &m_open, [this] { ShowTypedVoucher(); });
         Bind<CBuchung>(
             Datum, [](const CBuchung& b) { return b.Datum.IsValid() ? ShowDate(b.Datum) : FromAbove; },
             [](CBuchung& b, const CString& text) {
@@ -331,6 +332,14 @@ private:
         if (!path || !FileExists(*path)) return;
         GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(*path));
         ShowBelegDocument(*path, &GetBooking());
+    }
+
+    void ShowTypedVoucher() {
+        if (!GetEntry() || !GetSheet().IsEntered(Dokument)) return;
+        const auto typed = GetPreview();
+        if (const CString path = static_cast<CBuchung&>(*typed).GetBelegpfad();
+            !path.empty() && path != GetShownBeleg())
+            PostShowDocument(path, &GetBooking());
     }
 
     void TakeShownVoucher() {

@@ -1,6 +1,7 @@
 #include "charts/CXYDiagramm.h"
 
 #include <numeric>
+#include <set>
 
 #include "resources/strings/charts.h"
 #include "util/Numbers.h"
@@ -397,17 +398,22 @@ void CXYDiagramm::DrawCursor(CDC& dc) const {
     const int direction = CursorX - m_left > m_rect.right - CursorX ? -1 : 1;
     const int x = CursorX + 6 * direction, room = direction > 0 ? m_rect.right - x : x - m_left;
     Key key = {{}, x, top, direction, 10, 14, dc.GetMetrics(DefaultFont).Height + 2, room};
-    const auto findPoint = [&](const CPunkttabelle& series) {
-        const auto point = std::ranges::find_if(series.Punkte, [&](CPunkt p) { return XToPixel(p.x) >= CursorX; });
-        return series.Beschriftung.empty() || point == series.Punkte.end() ? nullptr : &*point;
-    };
-    std::optional<double> first;
+    std::set<double> places;
     for (const CPunkttabelle& series : Punkttabellen)
-        if (auto point = findPoint(series)) first = std::min(first.value_or(point->x), point->x);
-    const CString place = first ? GetXText(*first) : CString();
+        for (const CPunkt& point : series.Punkte)
+            if (!series.Beschriftung.empty()) places.insert(point.x);
+    const auto getDistance = [&](double x) { return std::abs(XToPixel(x) - CursorX); };
+    const auto found = std::ranges::min_element(places, {}, getDistance);
+    std::optional<double> nearest;
+    if (found != places.end()) nearest = *found;
+    // Behind the last point it holds for half a step.
+    if (found != places.end() && found != places.begin() && std::next(found) == places.end() &&
+        CursorX - XToPixel(*found) > (XToPixel(*found) - XToPixel(*std::prev(found))) / 2)
+        nearest.reset();
+    const CString place = nearest ? GetXText(*nearest) : CString();
     for (const CPunkttabelle& series : Punkttabellen) {
-        const auto point = findPoint(series);
-        if (!point) continue;
+        const auto point = std::ranges::find_if(series.Punkte, [&](CPunkt p) { return nearest && p.x >= *nearest; });
+        if (series.Beschriftung.empty() || point == series.Punkte.end()) continue;
         const double value =
             EigeneAchsen ? series.Minimum + (point->y - series.Versatz) * (series.Maximum - series.Minimum) : point->y;
         // A series without a point there shows its next one.

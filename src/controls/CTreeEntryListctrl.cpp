@@ -174,6 +174,13 @@ public:
         return QStyledItemDelegate::sizeHint(option, index).grownBy(GetMargins(index));
     }
 
+protected:
+    // The beginning of a key is the same in all rows.
+    void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
+        QStyledItemDelegate::initStyleOption(option, index);
+        if (m_model.GetColumn(index.column()).IsMinor) option->textElideMode = Qt::ElideLeft;
+    }
+
 private:
     QMargins GetMargins(const QModelIndex& index) const {
         constexpr int Indent = 14;
@@ -359,7 +366,9 @@ void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
         const Column& column = m_model->GetColumn(i);
         if (m_widths[i].IsTheUsers || (numbersOnly && !column.IsNumber)) continue;
         if (m_holdsTexts && column.LeastWidth && m_widths[i].Wanted) continue;
-        const int title = header()->sectionSizeHint(i);
+        // Any title keeps room for the mark of the order; a minor one gets it with the mark.
+        const bool isMarked = !column.IsMinor || i == header()->sortIndicatorSection();
+        const int title = header()->sectionSizeHint(i) - (isMarked ? 0 : header()->fontMetrics().height());
         const int needed =
             column.IsMinor ? title : std::max({sizeHintForColumn(i), numbersOnly ? 0 : MeasureLongest(i), title});
         m_widths[i].Wanted = std::max(m_widths[i].Wanted, std::min(needed, Widest));

@@ -22,6 +22,8 @@ constexpr int SmallestFont = 10, LargestFont = 80, FontStep = 2;
 // The box takes a second for the lines of a large journal, so it gets them in portions while the user already reads.
 constexpr int LinesAtOnce = 2000;
 constexpr int Margin = 8;
+// Letters get narrower by so many percent at most, where whole lines fit by that.
+constexpr int Narrowest = 85, NarrowStep = 5;
 // Translucent, to suit both looks.
 constexpr QColor Shade(128, 128, 128, 44);
 
@@ -35,6 +37,7 @@ protected:
         box.setLineWrapMode(QPlainTextEdit::NoWrap);
         box.setUndoRedoEnabled(false);
         box.document()->setDocumentMargin(Margin);
+        box.viewport()->installEventFilter(this);
         QObject::connect(&m_filler, &QTimer::timeout, [this] { FillOn(LinesAtOnce); });
         // "Select all" and "Copy" must not give half a report. The selection grows with the text.
         QObject::connect(&box, &QPlainTextEdit::selectionChanged, &m_filler, [this, &box] {
@@ -59,14 +62,20 @@ protected:
         ApplyFont();
     }
 
+    bool eventFilter(QObject* receiver, QEvent* event) override {
+        if (event->type() == QEvent::Resize) ApplyFont();
+        return CTreeFormView::eventFilter(receiver, event);
+    }
+
 private:
     CBericht_Vorschau& GetVorschau() const { return *GetEntry()->As<CBericht_Vorschau>(); }
     QPlainTextEdit& GetBox() const { return *GetSheet().Get<QPlainTextEdit>(Id::Lines); }
 
-    static QFont GetFont(int pixels) {
+    static QFont GetFont(int pixels, int stretch = 100) {
         QFont fixed(QStringLiteral("Liberation Mono"));
         fixed.setStyleHint(QFont::Monospace);
         fixed.setPixelSize(pixels);
+        fixed.setStretch(stretch);
         return fixed;
     }
 
@@ -82,7 +91,14 @@ private:
         const int height = GetLineHeight();
         int pixels = height;
         while (pixels > 1 && QFontMetrics(GetFont(pixels)).height() > height) --pixels;
-        if (GetBox().font() != GetFont(pixels)) GetBox().setFont(GetFont(pixels));
+        const int room = GetBox().viewport()->width() - 2 * Margin;
+        const auto fits = [&](int stretch) {
+            return QFontMetricsF(GetFont(pixels, stretch)).horizontalAdvance(u'0') * m_longest <= room;
+        };
+        int stretch = 100;
+        while (stretch > Narrowest && !fits(stretch)) stretch -= NarrowStep;
+        const QFont font = GetFont(pixels, fits(stretch) ? stretch : 100);
+        if (GetBox().font() != font) GetBox().setFont(font);
     }
 
     void Clear() {
@@ -100,11 +116,14 @@ private:
         const int x = box.horizontalScrollBar()->value(), y = box.verticalScrollBar()->value();
         Clear();
         m_text = bericht->WriteTextLines();
+        m_longest = 0;
+        for (const CString& line : m_text.Lines) m_longest = std::max(m_longest, line.GetLength());
         Append(y + LinesAtOnce);
         box.moveCursor(QTextCursor::Start);
         box.horizontalScrollBar()->setValue(x);
         box.verticalScrollBar()->setValue(y);
         m_shown = bericht;
+        ApplyFont();
     }
 
     // Who has gone to the end wants to see the sums.
@@ -147,7 +166,7 @@ private:
 
     std::weak_ptr<CBericht> m_shown;
     ReportLines m_text;  // until the box has it all
-    int m_filled = 0;
+    int m_filled = 0, m_longest = 0;
     QTimer m_filler;
 };
 

@@ -42,7 +42,7 @@ const RegisterPane g_pane(Pane::Belege, [] { return new CBelege; });
 class CBelege::List : public CTreeEntryListctrl {
 public:
     explicit List(CBelege& pane)
-        : CTreeEntryListctrl({{LoadStr(Str::VoucherUses), true},
+        : CTreeEntryListctrl({{.Title = LoadStr(Str::VoucherUses), .IsNumber = true, .IsMinor = true},
                               {.Title = LoadStr(Str::VoucherFile), .LeastWidth = 80},
                               {.Title = LoadStr(Str::VoucherChanged), .IsWhole = true}}),
           m_pane(pane) {}
@@ -57,6 +57,8 @@ CBelege::CBelege() : m_list(new List(*this)) {
     layout->setContentsMargins({});
     layout->addWidget(m_list);
     m_list->WhenEmpty = LoadStr(Str::EmptyVouchers);
+    // Scans of one day differ at the end of their names.
+    m_list->setTextElideMode(Qt::ElideMiddle);
     connect(m_list, &List::ItemChanged, this, &CBelege::ShowMarked);
     connect(m_list, &List::pressed, this, &CBelege::ShowMarked);
     m_list->setContextMenuPolicy(Qt::ActionsContextMenu);
@@ -115,9 +117,7 @@ void CBelege::SetRows(const CString& alsoThis) {
         const CString& name = m_files.Names[i];
         if (m_hidesUsed && m_counts[i] > 0 && !name.EqualsNoCase(alsoThis)) continue;
         const COleDateTime& changed = m_files.Changed[i];
-        rows.push_back({{Cell(IntStr(m_counts[i]), m_counts[i]), name,
-                         Cell(DateStr(changed) + " " + TimeStr(changed).Left(5), changed)},
-                        {}});
+        rows.push_back({{Cell(IntStr(m_counts[i]), m_counts[i]), name, Cell(DateStr(changed), changed)}, {}});
     }
 
     // The mark stays with its file, and shows nothing by that.

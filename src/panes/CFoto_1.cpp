@@ -75,7 +75,8 @@ CFoto_1::CFoto_1()
     column->addWidget(m_note);
     column->addLayout(m_pages, 1);
     m_pages->insertWidget(ImagePage, CreateImagePage());
-    m_pages->insertWidget(DocumentPage, CreateDocumentPage());
+    m_pages->insertWidget(DocumentPage, m_document);
+    column->insertWidget(0, m_head = CreateHead());
     m_pages->setCurrentIndex(DocumentPage);
     m_entrySelected = g_EntrySelected.Subscribe([this](CTreeEntry&) { UpdateNote(); });
 }
@@ -84,28 +85,35 @@ CFoto_1::~CFoto_1() { g_Jobs.RemoveJob(LoadJob); }
 
 QWidget* CFoto_1::CreateImagePage() {
     // What a low pane has no room for goes into the bar's menu.
-    auto* bar = new QToolBar;
-    bar->setOrientation(Qt::Vertical);
-    bar->setIconSize({16, 16});
+    m_bar = new QToolBar;
+    m_bar->setIconSize({16, 16});
     for (const Button& button : Buttons) {
-        QAction* action = bar->addAction(GetIcon(button.Picture), ToQt(LoadStr(button.Tip)));
+        QAction* action = m_bar->addAction(GetIcon(button.Picture), ToQt(LoadStr(button.Tip)));
         connect(action, &QAction::triggered, m_display, button.Run);
         if (button.IsEnabled)
             connect(m_display, &CBitmapDisplay::PageLoaded, action, [this, action, &button] {
                 action->setEnabled((m_display->*button.IsEnabled)() && FileExists(m_shownFile));
             });
-        if (button.EndsGroup) bar->addSeparator();
+        if (button.EndsGroup) m_bar->addSeparator();
     }
     auto* page = new QWidget;
     auto* row = new QHBoxLayout(page);
     row->setContentsMargins({});
     row->setSpacing(0);
-    row->addWidget(bar);
+    row->addWidget(m_bar);
     row->addWidget(m_display, 1);
     return page;
 }
 
-QWidget* CFoto_1::CreateDocumentPage() {
+// Beside a low picture, above a narrow one.
+void CFoto_1::resizeEvent(QResizeEvent*) {
+    const bool isNarrow = width() < height() * 3 / 2;
+    m_bar->setOrientation(isNarrow ? Qt::Horizontal : Qt::Vertical);
+    static_cast<QBoxLayout*>(m_bar->parentWidget()->layout())
+        ->setDirection(isNarrow ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight);
+}
+
+QWidget* CFoto_1::CreateHead() {
     auto* edit = new QPushButton(ToQt(LoadStr(Str::EditDocument)));
     edit->setMenu(new QMenu(edit));
     edit->setMinimumWidth(edit->sizeHint().width() + 2 * FormMargin);
@@ -117,18 +125,13 @@ QWidget* CFoto_1::CreateDocumentPage() {
     // A long path must not widen the pane.
     m_name->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
 
-    auto* row = new QHBoxLayout;
-    row->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
+    auto* head = new QWidget;
+    auto* row = new QHBoxLayout(head);
+    row->setContentsMargins({});
     row->setSpacing(FormMargin);
     row->addWidget(edit);
     row->addWidget(m_name, 1);
-    auto* page = new QWidget;
-    auto* column = new QVBoxLayout(page);
-    column->setContentsMargins({});
-    column->setSpacing(0);
-    column->addLayout(row);
-    column->addWidget(m_document, 1);
-    return page;
+    return head;
 }
 
 void CFoto_1::ShowDocument(const CString& path, CFotoObjekt* object, Showing how) {
@@ -170,7 +173,7 @@ void CFoto_1::ShowPlaceholder() {
 
 void CFoto_1::LoadWhenSeen() {
     m_waiting = true;
-    if (!visibleRegion().isEmpty()) return Load();
+    if (IsSeen()) return Load();
     // Nor is the one before to be seen, or drawn on, in the meantime.
     m_display->LoadFile({});
     m_document->Clear();
@@ -187,9 +190,10 @@ void CFoto_1::Load() {
     if (!std::exchange(m_waiting, false)) return;
     const CString path = m_shownFile.empty() ? BuildFilename(GetProgramDirectory(), "Kalu.JPG") : m_shownFile;
     const bool picture = IsPicture(path);
-    m_name->setText(QString::fromStdString(ToRealText(path)));
-    m_name->setToolTip(QStringLiteral("<pre>%1</pre>").arg(m_name->text().toHtmlEscaped()));
+    m_name->setText(QString::fromStdString(ToRealText(GetFileName(path))));
+    m_name->setToolTip(QStringLiteral("<pre>%1</pre>").arg(QString::fromStdString(ToRealText(path)).toHtmlEscaped()));
     m_pages->setCurrentIndex(picture ? ImagePage : DocumentPage);
+    m_head->setVisible(!picture);
     m_display->LoadFile(picture ? path : CString());
     if (m_fullWidth) m_display->ShowFullWidth();
     picture ? m_document->Clear() : m_document->Show(path);

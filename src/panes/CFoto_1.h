@@ -12,6 +12,7 @@ class CBitmapDisplay;
 class DocumentView;
 class QLabel;
 class QStackedLayout;
+class QToolBar;
 
 class CFoto_1 : public PaneContents, public VoucherViewer {
 public:
@@ -22,10 +23,16 @@ public:
     void SetDocumentObject(CFotoObjekt* object) override;
     void ShowPlaceholder() override;
     CString GetShownFile() const override { return m_shownFile; }
+    bool ShowsPages() const override { return true; }
+    // What stands above the picture for a while must not push the pane.
+    QSize minimumSizeHint() const override { return {120, 48}; }
+
+protected:
+    void resizeEvent(QResizeEvent*) override;
 
 private:
     QWidget* CreateImagePage();
-    QWidget* CreateDocumentPage();
+    QWidget* CreateHead();
     // Behind another tab nothing is loaded or converted, until it comes to the front.
     void LoadWhenSeen();
     void Refill() override;
@@ -39,6 +46,7 @@ private:
     WeakEntry<CFotoObjekt> m_object;  // whose voucher may be shown
     Notice<CTreeEntry>::Subscription m_entrySelected;
     QStackedLayout* m_pages;
+    QToolBar* m_bar;
     CBitmapDisplay* m_display;
     DocumentView* m_document;
     QLabel *m_name, *m_note;

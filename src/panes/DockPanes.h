@@ -19,16 +19,26 @@ public:
     // Reads everything anew for the project of the selected entry: now, or once the pane can be seen.
     void Renew();
     void SetSeen(bool on);
+    // Not hidden, nor behind another tab.
+    bool IsSeen() const { return m_seen; }
     virtual void Clear() {}
     // For panes that follow the selection: what they show from now on.
     virtual void ShowEntry(CTreeEntry& /*entry*/) {}
     // Shows what is found for the text. Without one, the caret waits in the search field.
     virtual void StartSearch(const CString& /*text*/) {}
 
+    // What it is about, or the controls that choose that. A pane's title takes it in beside the name: a low pane has no
+    // line to spare.
+    QWidget* GetHead() const { return m_head; }
+    // It shows whole pages: no row beside a form is high enough for one.
+    virtual bool ShowsPages() const { return false; }
+
     QSize sizeHint() const override { return {280, 180}; }
 
 protected:
     virtual void Refill() {}
+
+    QWidget* m_head = nullptr;
 
 private:
     bool m_seen = false, m_stale = false;

@@ -14,7 +14,7 @@ EntryPane::EntryPane(std::vector<CTreeEntryListctrl::Column> columns)
     // A long line must not widen the pane.
     m_line->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     m_line->hide();
-    m_layout->insertWidget(0, m_line);
+    m_layout->insertWidget(0, m_head = m_line);
 
     // The list has emptied itself, whichever project it was.
     m_documentClosed = g_DocumentClosed.Subscribe(

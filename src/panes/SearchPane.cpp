@@ -18,20 +18,20 @@ constexpr int TypingRest = 100;
 
 SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns)
     : m_job(job),
-      m_bar(new QHBoxLayout),
+      m_bar(new QHBoxLayout(m_head = new QWidget)),
       m_search(new CNotifyChangeEdit),
       m_list(new CTreeEntryListctrl(std::move(columns))) {
     m_search->setPlaceholderText(ToQt(LoadStr(Str::SearchField)));
     m_search->setClearButtonEnabled(true);
     m_search->setMaximumWidth(320);
-    m_bar->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
+    m_bar->setContentsMargins({});
     m_bar->setSpacing(FormSpacing);
     m_bar->addWidget(m_search, 1);
     m_bar->addStretch();
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setSpacing(0);
-    layout->addLayout(m_bar);
+    layout->addWidget(m_head);
     layout->addWidget(m_list);
 
     if (IsForPicking()) return;
@@ -48,6 +48,9 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
 }
 
 SearchPane::SearchPane(CTreeEntryListctrl::Column column) : SearchPane({}, {std::move(column)}) {
+    // It stands at the side, too narrow for a name with the field beside it.
+    m_head = nullptr;
+    m_bar->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
     // The order is the pane's own: the likeliest row stands first.
     m_list->setHeaderHidden(true);
     m_search->installEventFilter(this);

@@ -1,5 +1,6 @@
 #include "vouchers/DocumentView_Window.h"
 
+#include <QLabel>
 #include <QLibrary>
 #include <QTextBrowser>
 
@@ -36,11 +37,20 @@ CWebViewer* LoadWebViewer() {
 
 }  // namespace
 
-DocumentView::DocumentView(QWidget* parent) : QStackedWidget(parent), m_note(new QTextBrowser), m_pdf(new PdfView) {
+DocumentView::DocumentView(QWidget* parent)
+    : QStackedWidget(parent),
+      m_empty(new QLabel(ToQt(LoadStr(Str::EmptyViewer)))),
+      m_note(new QTextBrowser),
+      m_pdf(new PdfView) {
+    m_empty->setAlignment(Qt::AlignCenter);
+    m_empty->setWordWrap(true);
+    m_empty->setAutoFillBackground(true);
+    m_empty->setBackgroundRole(QPalette::Base);
+    m_empty->setForegroundRole(QPalette::PlaceholderText);
     m_note->setFrameShape(QFrame::NoFrame);
-    m_note->setPlaceholderText(ToQt(LoadStr(Str::EmptyViewer)));
     m_note->document()->setDocumentMargin(12);
     m_note->document()->setDefaultStyleSheet(QStringLiteral("pre { white-space: pre-wrap }"));
+    addWidget(m_empty);
     addWidget(m_note);
     addWidget(m_pdf);
 }
@@ -49,7 +59,7 @@ void DocumentView::Clear() {
     m_note->clear();
     m_pdf->Clear();
     if (m_web) m_web->Clear();
-    setCurrentWidget(m_note);
+    setCurrentWidget(m_empty);
 }
 
 void DocumentView::Show(const CString& path) {
@@ -82,4 +92,5 @@ bool DocumentView::ShowInBrowser(const CFilename& file) try {
 void DocumentView::ShowNote(const CFilename& file, const CString& html) {
     m_note->setHtml(ToQt("<h1>" + Escaped(LoadStr(Str::PropertyVoucher)) + "</h1><pre>") +
                     QString::fromStdString(ToRealText(file)).toHtmlEscaped() + ToQt("</pre>" + html));
+    setCurrentWidget(m_note);
 }

@@ -8,6 +8,7 @@
 
 class CWebViewer;
 class PdfView;
+class QLabel;
 class QTextBrowser;
 
 class DocumentView : public QStackedWidget {
@@ -21,6 +22,7 @@ private:
     bool ShowInBrowser(const CFilename& file);
     void ShowNote(const CFilename& file, const CString& html);
 
+    QLabel* m_empty;
     QTextBrowser* m_note;
     PdfView* m_pdf;
     CWebViewer* m_web = nullptr;  // made for the first HTML file

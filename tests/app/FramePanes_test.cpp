@@ -182,7 +182,7 @@ TEST_F(Layout, ManyTabsKeepTheirWholeTitlesWithoutWideningTheWindow) {
     EXPECT_EQ(m_frame->width(), 1000);
     const auto bars = Dock(Accounts).parentWidget()->findChildren<QTabBar*>(Qt::FindDirectChildrenOnly);
     const QTabBar& tabs = *std::ranges::max(bars, {}, &QTabBar::count);
-    ASSERT_EQ(tabs.count(), 10);
+    ASSERT_EQ(tabs.count(), 9);
     for (int i = 0; i < tabs.count(); ++i)
         EXPECT_GT(tabs.tabRect(i).width(), tabs.fontMetrics().horizontalAdvance(tabs.tabText(i)) + 16) << i;
 }
@@ -252,7 +252,8 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
         SCOPED_TRACE(name);
         m_frame->activateWindow(), project.GetTree().setFocus(), Rest();
         Click(EdgeTab(Accounts));
-        EXPECT_TRUE(InSight(Accounts) && m_frame->GetPane(Accounts).isAncestorOf(QApplication::focusWidget()));
+        EXPECT_TRUE(InSight(Accounts) &&
+                    m_frame->GetPane(Accounts).parentWidget()->isAncestorOf(QApplication::focusWidget()));
         EXPECT_GT(CountRows(Accounts), 0u);
         EXPECT_EQ(project.size(), size);
         leave();
@@ -334,13 +335,42 @@ TEST_F(Layout, AnOlderOneIsTakenOver) {
 TEST_F(Layout, AWholeBookingFitsTheCommonestSmallScreen) {
     Resize(1366, 748);
     ProjectWindow& project = OpenExample();
-    project.SelectNewestBooking(), Rest();
     ASSERT_TRUE(project.GetSelectedEntry()->As<CBuchung>());
     EXPECT_EQ(project.GetTree().width(), 400);
+    const auto expectWhole = [&](int pane) {
+        EXPECT_EQ(project.GetForm().findChild<QScrollArea*>()->verticalScrollBar()->maximum(), 0) << pane;
+    };
     for (const int pane : {0, Accounts, +Pane::Meldungen}) {
         if (pane) m_frame->ShowPane(pane), Rest();
-        EXPECT_EQ(project.GetForm().findChild<QScrollArea*>()->verticalScrollBar()->maximum(), 0) << pane;
+        expectWhole(pane);
     }
+    m_frame->SendCommand(Cmd::NewBuchung), Rest();
+    ASSERT_TRUE(project.GetSelectedEntry()->FindParent<CBuchung>());
+    expectWhole(0);
+}
+
+TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
+    constexpr int Viewer = Pane::Dokumentenansicht;
+    Resize(1366, 748);
+    ProjectWindow& project = OpenExample();
+    const auto place = [](QWidget& of) { return QRect(of.mapToGlobal(QPoint()), of.size()); };
+    const auto toggle = [&](int pane) { m_frame->SendCommand(pane), Rest(); };
+    // Others of its group don't give it their height.
+    toggle(Cmd::ShowUbersicht_Konten), toggle(Cmd::ShowUbersicht_Konten);
+    toggle(Cmd::ShowDokumentenansicht);
+    ASSERT_TRUE(Dock(Viewer).isFloating());
+    const QRect viewer = place(Dock(Viewer));
+    EXPECT_TRUE(viewer.width() >= 400 && viewer.height() >= 300);
+    for (QWidget* free :
+         std::initializer_list<QWidget*>{project.GetForm().GetSheet().Get<QTabWidget>(5554), &Dock(Dependent)})
+        EXPECT_FALSE(viewer.intersects(place(*free)));
+
+    PressInTitle(Viewer, u"Dock"_s);
+    toggle(Cmd::ShowDokumentenansicht), toggle(Cmd::ShowDokumentenansicht);
+    EXPECT_FALSE(Dock(Viewer).isFloating());
+    EXPECT_EQ(Dock(Viewer).y(), Dock(Dependent).y());
+    Restart();
+    EXPECT_TRUE(m_frame->IsPaneShown(Viewer) && !Dock(Viewer).isFloating());
 }
 
 TEST_F(Layout, ADamagedLayoutGivesTheShippedOne) {

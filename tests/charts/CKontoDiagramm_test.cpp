@@ -55,7 +55,7 @@ TEST_F(KontoDiagramm, ShowsTheMarkedAccountsAndThenTheSelectedOne) {
     EXPECT_DOUBLE_EQ(m_chart.XMax, 10000);
 }
 
-TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNextPoint) {
+TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNearestPoint) {
     m_books.SetDatumsbereich({2023, 11, 1}, {2024, 3, 31});
     Fill("9000");
     const Canvas canvas(m_chart, 600, 180);
@@ -68,12 +68,12 @@ TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNextPoint) {
     m_chart.CursorAktiv = true;
     const std::pair<int, const char*> cases[] = {{-30, "Jan 2024|Summe 1200 Bank:1.240,00|"},
                                                  {0, "Jan 2024|Summe 1200 Bank:1.240,00|"},
-                                                 {1, "Feb 2024|Summe 1200 Bank:890,00|"}};
+                                                 {80, "Feb 2024|Summe 1200 Bank:890,00|"}};
     for (const auto& [beside, ending] : cases) {
         m_chart.CursorX = m_chart.XToPixel(2024) + beside;
         EXPECT_TRUE(Canvas(m_chart, 600, 180).GetTexts().ends_with(ending)) << beside;
     }
-    m_chart.CursorX = m_chart.XToPixel(2024.2);
+    m_chart.CursorX = m_chart.XToPixel(2024.25);
     EXPECT_EQ(Canvas(m_chart, 600, 180).GetTexts().Find("Bank"), -1);
 
     // One without a booking in that month names the month whose amount it shows.

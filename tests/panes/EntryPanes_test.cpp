@@ -51,7 +51,7 @@ protected:
         QApplication::processEvents();
         return List(pane);
     }
-    CString Line(int pane) { return FromQt(m_frame.GetPane(pane).findChild<QLabel*>()->text()); }
+    CString Line(int pane) { return FromQt(static_cast<QLabel*>(m_frame.GetPane(pane).GetHead())->text()); }
     CString Row(int pane, int row, int first = 0, int last = 4) {
         if (row >= std::ssize(List(pane).GetRows())) return {};
         CString text;
