@@ -7,6 +7,7 @@
 #include "classification/COrdner_Kostenstelle.h"
 #include "export/Standardfelder.h"
 #include "groups/CBuchungsgruppe.h"
+#include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/accounts.h"
@@ -133,7 +134,7 @@ private:
 
     CBuchungsgruppe& AddGroup() {
         auto group = std::make_unique<CBuchungsgruppe>();
-        group->Bezeichnung = LoadStr(Str::ImportGroupName) + " " + DateStr(GetNow());
+        group->Bezeichnung = LoadStr(Str::ImportGroupName) + " " + DateStr(GetCurrentTime());
         return static_cast<CBuchungsgruppe&>(*InsertChild(m_group, std::move(group), {Insertion::Imported}));
     }
 

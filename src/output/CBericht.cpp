@@ -1,5 +1,6 @@
 #include "output/CBericht.h"
 
+#include "platform/Clock.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Split.h"
@@ -166,7 +167,7 @@ void CBericht::RunPageScript(CDC& dc) {
 CString CBericht::ReplacePlaceholders(CString text) const {
     text.Replace("[Seite]", IntStr(m_currentPage));
     text.Replace("[Seiten]", IntStr(GetMaxPage()));
-    const CString today = DateStr(GetNow());
+    const CString today = DateStr(GetCurrentTime());
     text.Replace("[Druckdatum]", today);
     text.Replace("[Datum]", today);
     return text;

@@ -89,5 +89,6 @@ void CBerichtstext::BenenneKontenUm(CspUmbenannt& renamed) {
     const CString followed = ReplaceFormulas(Text, [&](const CString& formula) {
         return CString("$" + GetUmbenannteFormel(*this, formula, renamed) + "$");
     });
-    ChangeEntry(*this, [&] { Text = followed; }, {.Ask = Asked::Nobody, .AfterChange = false});
+    ChangeEntry(
+        *this, [&] { Text = followed; }, ByCode);
 }
