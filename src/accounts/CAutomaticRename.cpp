@@ -42,6 +42,7 @@ void RunAutomaticRename(COrdner_Konten& folder) {
         const auto found = names.find(konto.ID);
         if (found == names.end()) return;
         // Its number stays, so nobody is asked whether another account has it too.
-        ChangeEntry(konto, [&] { konto.Bezeichnung = found->second; }, {.Ask = Asked::Nobody, .AfterChange = false});
+        ChangeEntry(
+            konto, [&] { konto.Bezeichnung = found->second; }, ByCode);
     });
 }

@@ -111,7 +111,7 @@ void CKonto::TakeFreeNumbers() { Kontonummern::TakeFree(*this); }
 
 void CKonto::OnSelected() {
     CTreeEntry::OnSelected();
-    if (!g_Options.Informationsfenster_automatisch_aktualisieren) return;
+    if (!Panes::Current().FollowSelection()) return;
     for (const int pane :
          {Pane::Buchungen_auf_Konto, Pane::von_Konto_abhangige_Konten, Pane::Monatsubersicht, Pane::XT_Diagramm})
         Panes::Current().ShowEntry(pane, *this);

@@ -55,8 +55,7 @@ CString TexString(const CString& text) {
     static const auto escapes = [] {
         std::array<std::string, 256> table;
         auto at = [&](char c) -> std::string& { return table[static_cast<unsigned char>(c)]; };
-        for (int code = 0; code < 256; ++code)
-            table[code] = ConvertMultiByteToUTF8(Printable(CString(1, static_cast<char>(code))));
+        for (int code = 0; code < 256; ++code) table[code] = ToUtf8(Printable(CString(1, static_cast<char>(code))));
         for (char c : std::string_view("&%$#_{}")) at(c) = {'\\', c};
         for (int i = 0; i < 6; ++i) at("äöüÄÖÜ"[i]) = {'\\', '"', "aouAOU"[i]};
         at("ß"[0]) = "\\ss{}";

@@ -34,5 +34,6 @@ CString GetUmbenannteFormel(const CTreeEntry& owner, const CString& formula, con
 void BenenneFormelkontenUm(CTreeEntry& owner, CString& formula, const CspUmbenannt& renamed) {
     if (renamed.Kind != &CKonto::Type || !formula.Contains("{")) return;
     const CString followed = GetUmbenannteFormel(owner, formula, renamed);
-    ChangeEntry(owner, [&] { formula = followed; }, {.Ask = Asked::Nobody, .AfterChange = false});
+    ChangeEntry(
+        owner, [&] { formula = followed; }, ByCode);
 }

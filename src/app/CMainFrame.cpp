@@ -23,6 +23,7 @@
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "layout_defaults/DefaultWorkspaceLayout.h"
+#include "platform/Clock.h"
 #include "platform/Resources.h"
 #include "platform/Settings.h"
 #include "platform/Try.h"
@@ -98,7 +99,7 @@ CMainFrame::CMainFrame()
     g_pMainFrame = this;
     // First, since some widgets keep the pictures of the style that they were made in.
     OnApplicationLook(GetApplicationLook());
-    g_Session.g_Buchungsdatum = TruncatedToDay(GetNow());
+    g_Session.g_Buchungsdatum = TruncatedToDay(GetCurrentTime());
 
     m_projects->setDocumentMode(true);
     m_projects->setTabsClosable(true);
@@ -448,7 +449,6 @@ void CMainFrame::closeEvent(QCloseEvent* event) {
         return;
     }
     SaveLayout();
-    m_infoWindows->EndFollowingOnce();
     g_Options.Save();
     m_toolbars->Save();
     m_printer->Save();

@@ -39,17 +39,9 @@ void COptions_Dialog::InitValues() {
     for (const ControlSpec& spec : Sheet.GetSpecs())
         if (!spec.Field.empty())
             std::visit([&](auto member) { Show(Sheet, spec.Id, m_options.*member); }, COptions::Find(spec.Field));
-    ShowOnlyWith(Id::verkleinerte_dargestellte_Belege_optimieren,
-                 {Id::DelayLabel, Id::Verzogerungszeit, Id::DelayUnit});
-    ShowOnlyWith(Id::Belegfenster_sofort_sortiert_anzeigen, {Id::Absteigend_sortieren});
-}
-
-void COptions_Dialog::ShowOnlyWith(int box, const std::vector<int>& controls) {
-    const auto follow = [this, controls](bool on) {
-        for (const int id : controls) Sheet.Show({id}, on);
-    };
-    connect(Sheet.Get<QAbstractButton>(box), &QAbstractButton::toggled, this, follow);
-    follow(Sheet.IsChecked(box));
+    Sheet.ShowOnlyWith(Id::verkleinerte_dargestellte_Belege_optimieren,
+                       {Id::DelayLabel, Id::Verzogerungszeit, Id::DelayUnit});
+    Sheet.ShowOnlyWith(Id::Belegfenster_sofort_sortiert_anzeigen, {Id::Absteigend_sortieren});
 }
 
 // All or none: a field may be refused.

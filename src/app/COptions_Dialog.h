@@ -13,7 +13,6 @@ protected:
     void InitValues() override;
 
 private:
-    void ShowOnlyWith(int box, const std::vector<int>& controls);
     void ApplyToOptions();
 
     COptions& m_options;

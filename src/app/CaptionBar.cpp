@@ -6,6 +6,7 @@
 
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "platform/Clock.h"
 #include "resources/menus.h"
 #include "resources/strings/caption_bar.h"
 #include "resources/strings/frame.h"
@@ -28,7 +29,7 @@ QPixmap GetFilterPicture(const QColor& ink, qreal pixelRatio) {
 
 }  // namespace
 
-CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetNow())))) {
+CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetCurrentTime())))) {
     setObjectName(QString::number(Cmd::CaptionBar));
     setMovable(false);
     QFont letters = font();

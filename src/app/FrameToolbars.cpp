@@ -79,7 +79,7 @@ void FrameToolbars::AddCommands(const std::vector<MenuItem>& items, const QStrin
         AddCommands(item.Items, name + u": "_s);
         if (!item.Command || IsPlaceholder(item.Command)) continue;
         auto* action = new QAction(GetCommandIcon(item.Command), name, this);
-        // By this the frame keeps its state up to date.
+        // By this number the frame finds the action when it enables and ticks its commands.
         action->setData(item.Command);
         connect(action, &QAction::triggered, this, [this, command = item.Command] { m_frame.SendCommand(command); });
         m_commands[item.Command] = {action, KeyIn(text)};
@@ -105,7 +105,8 @@ void FrameToolbars::Load() {
         const auto stored = sameVersion ? ReadToolbarButtons(bar->GetId()) : std::nullopt;
         stored ? bar->SetButtons(*stored) : bar->Reset();
     }
-    // The exit may store the version alone, and the old buttons would come back at the next start.
+    // Together with the new version: if only that were stored at the exit, the next start would take the buttons of the
+    // old version for its own.
     if (!sameVersion) StoreButtons();
 }
 

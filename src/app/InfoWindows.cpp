@@ -48,7 +48,6 @@ InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
 }
 
 InfoWindows::~InfoWindows() {
-    EndFollowingOnce();
     for (const CString& job : {RefillJob, FollowJob, ErrorJob, MessagesJob}) g_Jobs.RemoveJob(job);
     Install(nullptr);
 }
@@ -69,10 +68,10 @@ void InfoWindows::CheckAndRefill() {
     progress->StepIt();
     Refill();
 
-    if (!g_Session.SelectedEntry || g_Options.Informationsfenster_automatisch_aktualisieren) return;
-    g_Options.Informationsfenster_automatisch_aktualisieren = m_followingOnce = true;
+    if (!g_Session.SelectedEntry || FollowSelection()) return;
+    m_following = true;
     SelectAgain();
-    g_Jobs.PostJob(FollowJob, FollowingTime, [this] { EndFollowingOnce(); });
+    g_Jobs.PostJob(FollowJob, FollowingTime, [this] { m_following = false; });
 }
 
 void InfoWindows::RenewMessages() {
@@ -81,15 +80,16 @@ void InfoWindows::RenewMessages() {
     Check(*g_Session.ActiveDocument);
 }
 
-void InfoWindows::EndFollowingOnce() {
-    if (std::exchange(m_followingOnce, false)) g_Options.Informationsfenster_automatisch_aktualisieren = false;
+bool InfoWindows::FollowSelection() const { return m_following || Panes::FollowSelection(); }
+
+void InfoWindows::TakeSelection() {
+    const ScopedValue once(m_following, true);
+    SelectAgain();
 }
 
 void InfoWindows::TakeSelection(int pane) {
-    bool& follow = g_Options.Informationsfenster_automatisch_aktualisieren;
-    const ScopedValue only(m_onlyFollower, follow ? 0 : pane);
-    const ScopedValue once(follow, true);
-    SelectAgain();
+    const ScopedValue only(m_onlyFollower, FollowSelection() ? 0 : pane);
+    TakeSelection();
 }
 
 InfoWindows::Source InfoWindows::GetSource() {

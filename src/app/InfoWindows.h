@@ -23,8 +23,6 @@ public:
     void CheckAndRefill();
     // The same check for the messages alone, while they are shown. It changes no books.
     void RenewMessages();
-    // Panes that follow the selection have done so once; now they do again what the option says.
-    void EndFollowingOnce();
     // The pane has just been shown: it takes the selected entry, also where panes don't follow the selection.
     void TakeSelection(int pane);
     // At each tick of the frame's clock: fills the panes anew if what they are made from has changed. A job would wait
@@ -41,6 +39,8 @@ public:
     bool IsViewerShown() const override;
     bool IsViewerInSight() const override;
     void FillBelegList(const CString& folder, bool readAgain) override;
+    bool FollowSelection() const override;
+    void TakeSelection() override;
     void ShowEntry(int pane, CTreeEntry& entry) override;
     void ShowBookingsUntil(CTreeEntry& account, const COleDateTime& limit) override;
     void Refresh() override;
@@ -59,7 +59,7 @@ private:
 
     CMainFrame& m_frame;
     Source m_filledFrom = GetSource();
-    bool m_followingOnce = false;
+    bool m_following = false;       // for a moment, whatever the option says
     int m_onlyFollower = 0;         // the one pane that takes entries; 0: all do
     std::vector<CString> m_errors;  // not shown yet
     Notice<CTreeDocument>::Subscription m_opened, m_closed;

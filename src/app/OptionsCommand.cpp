@@ -34,7 +34,6 @@ void RenewSelection(const COptions& before) {
 
 void EditOptions() {
     InfoWindows& panes = g_pMainFrame->GetInfoWindows();
-    panes.EndFollowingOnce();
     const COptions before = g_Options;
     if (COptions_Dialog(g_Options).DoModal() != CDialogEx::Ok) return;
     g_Options.Save();

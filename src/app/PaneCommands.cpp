@@ -30,7 +30,8 @@ void RenewChart() { g_pMainFrame->GetPane(Pane::XT_Diagramm).Renew(); }
 void RemoveAllFromChart() {
     if (!g_Session.ActiveDocument) return;
     ForEach<CKonto>(g_Session.ActiveDocument->GetRootEntry(), [](CKonto& account) {
-        ChangeEntry(account, [&] { account.In_Grafik_anzeigen = false; }, {.Ask = Asked::Nobody, .AfterChange = false});
+        ChangeEntry(
+            account, [&] { account.In_Grafik_anzeigen = false; }, ByCode);
     });
     SelectAgain();
     RenewChart();

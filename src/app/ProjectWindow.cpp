@@ -49,7 +49,7 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
         Settings::User().Set(MainFrame, TreeWidth, position);
     });
 
-    m_tree->CommitForm = [this] { return CommitForm(); };
+    m_tree->CommitForm = [this] { return CommitInput(); };
     connect(m_tree, &CProjectTree::Selected, this, &ProjectWindow::ShowEntry);
     connect(m_tree, &CProjectTree::TabPressed, this, &ProjectWindow::FocusForm);
     m_document->AddView(*this);
@@ -120,7 +120,9 @@ void ProjectWindow::ApplyTreeFont() {
 
 // The selected entry and its form
 
-bool ProjectWindow::CommitForm() {
+bool ProjectWindow::IsInputValid() { return m_form->IsInputValid(); }
+
+bool ProjectWindow::CommitInput() {
     const Unasked unasked;
     const bool done = Try([this] {
         if (!m_form->Commit()) throw CUserException();
@@ -195,7 +197,7 @@ void ProjectWindow::RenewPreview() { m_tree->SetPreview(m_selected.get(), GetTyp
 bool ProjectWindow::OnCommand(int command) {
     CCmdUI state(command);
     if (!OnUpdateCommandUI(state)) return false;
-    if (command != Cmd::Delete && !CommitForm()) throw CUserException();
+    if (command != Cmd::Delete && !CommitInput()) throw CUserException();
     if (m_selected && m_selected->OnCommand(command)) return true;
     return m_form && m_form->OnCommand(command);
 }
@@ -224,12 +226,6 @@ void ProjectWindow::OnUpdate(const Hint& hint) {
             break;
         case Hint::Rebuild:
             OnRebuild();
-            break;
-        case Hint::Commit:
-            if (!CommitForm()) throw CUserException();
-            break;
-        case Hint::Validate:
-            if (!m_form->IsInputValid()) throw CUserException();
             break;
         case Hint::DropBegins:
             m_moving = true;

@@ -50,13 +50,14 @@ protected:
 
 private:
     void OnUpdate(const Hint& hint) override;
+    bool IsInputValid() override;
+    bool CommitInput() override;
     std::unique_ptr<CTreeEntry> GetTyped() const override;
     void OnModified(const Hint& hint);
     void OnDelete(const CTreeEntry& entry);
     void OnRebuild();
     void OnMark(const Hint& hint);
 
-    bool CommitForm();
     void ShowEntry(CTreeEntry& entry);
     void ShowInstead(CTreeEntry& entry);
     void ShowForm(CTreeEntry& entry);

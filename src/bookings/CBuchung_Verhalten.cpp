@@ -239,7 +239,7 @@ void CBuchung::OnSelected() {
     if (g_Session.g_bImport) return;
     CTreeEntry::OnSelected();
     g_Session.g_bSubordinateBooking = false;
-    if (g_Options.Informationsfenster_automatisch_aktualisieren) ShowAbhaengigeKonten(*this);
+    if (Panes::Current().FollowSelection()) ShowAbhaengigeKonten(*this);
     FollowBuchung(*this);
 }
 

@@ -54,7 +54,8 @@ void Hauptbuch::Data::AddAccounts(const ChildList<CKonto>& list, int parent) {
     }
 }
 
-// Not so when the pass was made in the midst of a change of it, which then ended with the number it had before.
+// Whether the ledger knows the account under the number that it has now. It knows another one when the bookings were
+// read while the account was being changed, and the change then came to nothing.
 bool Hauptbuch::Data::IsUnderItsNumber(const CKonto& konto) const {
     int account = Find(konto);
     if (account < 0) return true;
@@ -261,7 +262,7 @@ bool Hauptbuch::Data::Exchange(const std::vector<CTreeDocument::Change>& changes
 
     for (auto top : tops) LeaveAll(*top);
     Resolver.ReopenBalanceReaders();
-    // One that is on its way out has left the project already.
+    // A booking that is being deleted has left the project already, and must not come back into the ledger.
     for (auto top : tops)
         if (top->IsBelow(*Project) && top->IsEvaluatedWithAllAbove()) EnterAll(*top);
     Resolver.EvaluateWaiting();

@@ -133,7 +133,7 @@ void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
     auto found = amounts.find(&booking);
     if (found == amounts.end()) return;
     auto write = [&] { booking.Formel = false, booking.Betrag_als_Zahl = found->second; };
-    ChangeEntry(booking, write, {.Ask = Asked::Nobody, .AfterChange = false});
+    ChangeEntry(booking, write, ByCode);
 }
 
 CString GetLoeschhindernis(CTreeEntry& entry) {

@@ -18,8 +18,6 @@ void KostenstelleAlsKlassifizierung(CString& kostenstelle, std::vector<CBuchungs
 }
 
 // A new name is no change of the booking: what it counts for stays, and so does its edit lock.
-static constexpr ChangeOptions Rename{.Ask = Asked::Nobody, .AfterChange = false};
-
 void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
                     const CspKlassifizierungBezeichnungGeaendert& change) {
     auto find = [&](auto names) {
@@ -34,7 +32,7 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
         value = find([&](const CString& text) { return (text + " ").starts_with(change.AlteID + " "); });
     if (value == values.end()) return;
     ChangeEntry(
-        holder, [&] { value->Wert = change.NeuerTitel; }, Rename);
+        holder, [&] { value->Wert = change.NeuerTitel; }, ByCode);
 }
 
 void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
@@ -47,7 +45,7 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
             for (auto& value : values)
                 if (isMeant(value)) value.Klasse = change.NeuerName;
         },
-        Rename);
+        ByCode);
 }
 
 // clang-format off

@@ -71,7 +71,8 @@ void COrdner_Klassifizierung::OnTitelGeaendert(const CKlassifizierung& changed, 
     });
     // No edit of the folder: beside a namesake from an old file it would get another name, and lose its bookings.
     if (Auswahl == change.AlterTitel && !change.IsTitelVergeben(Auswahl))
-        ChangeEntry(*this, [&] { Auswahl = change.NeuerTitel; }, {.Ask = Asked::Nobody, .AfterChange = false});
+        ChangeEntry(
+            *this, [&] { Auswahl = change.NeuerTitel; }, ByCode);
     GetRoot().Spider(change);
 }
 

@@ -16,15 +16,15 @@ CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* 
 }
 
 void CQuestionDialog::ShowOnlyWith(int box, const std::vector<int>& controls) {
-    auto follow = [this, controls](bool on) {
-        for (int id : controls) m_sheet->Show({id}, on);
+    m_sheet->ShowOnlyWith(box, controls);
+    auto fit = [this] {
         // The dialog still knows how high it was.
         m_sheet->updateGeometry();
         layout()->activate();
         resize(width(), GetPreferredSize().height());
     };
-    connect(m_sheet->Get<QAbstractButton>(box), &QAbstractButton::toggled, this, follow);
-    follow(m_sheet->IsChecked(box));
+    connect(m_sheet->Get<QAbstractButton>(box), &QAbstractButton::toggled, this, fit);
+    fit();
 }
 
 const Field* CQuestionDialog::GetField(const ControlSpec& spec) const {

@@ -94,11 +94,6 @@ public:
         endResetModel();
         return true;
     }
-    void Insert(int position, Row row) {
-        beginInsertRows({}, position, position);
-        Rows.insert(Rows.begin() + position, std::move(row));
-        endInsertRows();
-    }
     void Remove(const std::function<bool(const Row&)>& which) {
         for (int last = rowCount() - 1; last >= 0; --last) {
             if (!which(Rows[last])) continue;
@@ -267,11 +262,6 @@ void CTreeEntryListctrl::SetOtherRows(std::vector<Row> rows) {
     selectionModel()->clear();
     verticalScrollBar()->setValue(0);
     SetRows(std::move(rows));
-}
-
-void CTreeEntryListctrl::InsertRow(int position, Row row) {
-    m_model->Insert(std::clamp(position, 0, m_model->rowCount()), std::move(row));
-    if (m_model->rowCount() == 1) FitColumns();
 }
 
 void CTreeEntryListctrl::RemoveRows(const std::function<bool(const Row&)>& which) { m_model->Remove(which); }

@@ -52,7 +52,6 @@ public:
     void SetRows(std::vector<Row> rows);
     // The same for rows about something else: they are shown from the top, and none is marked.
     void SetOtherRows(std::vector<Row> rows);
-    void InsertRow(int position, Row row);
     void RemoveRows(const std::function<bool(const Row&)>& which);
     void DeleteAllRows() { SetRows({}); }
     const std::vector<Row>& GetRows() const;

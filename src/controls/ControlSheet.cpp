@@ -265,6 +265,14 @@ void ControlSheet::Show(std::initializer_list<int> ids, bool on) {
     FollowBoxes();
 }
 
+void ControlSheet::ShowOnlyWith(int box, const std::vector<int>& controls) {
+    const auto follow = [this, controls](bool on) {
+        for (int id : controls) Show({id}, on);
+    };
+    connect(Get<QAbstractButton>(box), &QAbstractButton::toggled, this, follow);
+    follow(IsChecked(box));
+}
+
 void ControlSheet::Focus(int id) {
     QWidget* control = Get(id);
     for (size_t i = 0; i < m_pages.size(); ++i)

@@ -54,6 +54,8 @@ public:
     // A control that is for reading only stays so, and one that hangs on a box still needs that too.
     void Enable(std::initializer_list<int> ids, bool on);
     void Show(std::initializer_list<int> ids, bool on);
+    // These controls are there only while the check box is ticked.
+    void ShowOnlyWith(int box, const std::vector<int>& controls);
     // Brings its page to the front and puts the caret there.
     void Focus(int id);
     // Puts the caret into the first field, or to another control where there is none. False: nothing takes keys.

@@ -11,17 +11,17 @@
 
 namespace {
 
-// The least room, in pixels, of what shares what is left.
+// The least size, in pixels, of a control that grows with the form.
 constexpr int LeastWidth = 120, LeastHeight = 72;
-// A line that crosses a whole screen can't be taken in.
+// No field of one line grows wider: nobody can take in a text across a whole screen.
 constexpr int LongestLine = 700;
-// Lines of 12 and 13 units stand side by side.
+// In the resources, controls in one line are 12 or 13 units high. All count as 13.
 constexpr int LineHeight = 13;
 
 int HeightOf(const QRect& rect) {
     return rect.height() >= LineHeight - 3 ? std::max(rect.height(), LineHeight) : rect.height();
 }
-// The blank end of its place may lie beyond the edge.
+// A control whose place may reach beyond the edge of the form, since its text ends before.
 bool IsMereText(const QWidget& widget) {
     return qobject_cast<const QLabel*>(&widget) || qobject_cast<const QCheckBox*>(&widget) ||
            qobject_cast<const QRadioButton*>(&widget);
@@ -133,7 +133,7 @@ void DialogLayout::setGeometry(const QRect& all) {
     QLayout::setGeometry(all);
     const int spare = std::max(0, all.height() - minimumSize().height());
     const QRect rect = all.marginsRemoved(contentsMargins());
-    // All of them end at the same place.
+    // All fields of one line end at the same place.
     const auto isLine = [](const Item& item) {
         return item.Where.Wide && !item.Where.Tall && IsField(*item.What->widget());
     };

@@ -72,7 +72,7 @@ void CNotifyChangeEdit::SetTextNotify(const CString& text) {
 }
 
 void CNotifyChangeEdit::NotifyChange() {
-    // Inserting comes back here.
+    // Each insert() changes the text, which calls this function again: it does the rest then.
     if (ReplaceUnstorable(text(), AsStored(InOneLine(text())), [this](int at, int length, const QString& with) {
             setSelection(at, length);
             insert(with);

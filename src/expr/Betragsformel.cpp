@@ -193,9 +193,11 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
     if (!context.Vollstandig) return {};
     auto toInt = [](double number) { return static_cast<int>(std::clamp(number, 0.0, MaxWidth)); };
     const int room = toInt(width.value_or(12)), places = toInt(decimals.value_or(2));
-    // An amount reads as everywhere. Where it is lined up and the room is short, its groups go first.
-    CString text = BetragStr(*value);
-    if (places != 2 || (room > 1 && text.GetLength() > room)) text = DoubleStr({}, places, *value);
+    // An amount reads as everywhere. In a sentence, with a width of 1, it takes the room that it needs; where amounts
+    // are lined up and the room is short, its groups go first.
+    CString text = places == 2 ? BetragStr(*value) : DoubleStr({}, places, *value);
+    if (room == 1) return text;
+    if (text.GetLength() > room) text = DoubleStr({}, places, *value);
     const size_t whole = std::min(text.find_first_not_of("-0123456789"), text.size());
     return room > 0 && std::cmp_less(room, whole) ? text : PadLeft(text, room);
 }

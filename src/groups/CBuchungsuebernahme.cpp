@@ -1,5 +1,6 @@
 #include "groups/CBuchungsuebernahme.h"
 
+#include "platform/Clock.h"
 #include "util/Dates.h"
 
 // clang-format off
@@ -28,7 +29,7 @@ int64_t GetZahl(const CBuchung& booking, Kontorolle role) {
 
 }  // namespace
 
-CBuchungsuebernahme::CBuchungsuebernahme() : min__Datum(TruncatedToDay(GetNow())), max__Datum(min__Datum) {}
+CBuchungsuebernahme::CBuchungsuebernahme() : min__Datum(TruncatedToDay(GetCurrentTime())), max__Datum(min__Datum) {}
 
 bool CBuchungsuebernahme::Passt(const CBuchung& booking) const {
     if (Buchungstext_enthalt___) return booking.GetBuchungstext().Contains(Text);

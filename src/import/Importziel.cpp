@@ -8,6 +8,7 @@
 #include "export/Standardfelder.h"
 #include "groups/CBuchungsgruppe.h"
 #include "import/Buchungsabgleich.h"
+#include "platform/Clock.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/accounts.h"
@@ -123,7 +124,7 @@ private:
 
     CBuchungsgruppe& AddGroup() {
         auto group = std::make_unique<CBuchungsgruppe>();
-        group->Bezeichnung = LoadStr(Str::ImportGroupName) + " " + DateStr(GetNow());
+        group->Bezeichnung = LoadStr(Str::ImportGroupName) + " " + DateStr(GetCurrentTime());
         return static_cast<CBuchungsgruppe&>(*InsertChild(m_group, std::move(group), {Insertion::Imported}));
     }
 

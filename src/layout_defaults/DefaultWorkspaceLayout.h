@@ -1,4 +1,5 @@
-// The shipped options and window layout, as values in the user's settings.
+// The shipped options and window layout, as values in the user's settings. It is the whole layout as every version of
+// the program finds it there, also what this one does not read.
 #pragma once
 
 // At every start, before the options are loaded: writes each shipped value that is missing. Creates no folder.

@@ -1,6 +1,7 @@
 #include "output/CBericht.h"
 
 #include "output/WrapText.h"
+#include "platform/Clock.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
 #include "util/Split.h"
@@ -179,7 +180,7 @@ CString CBericht::ReplacePlaceholders(CString text) const {
     const auto number = [this](int page) { return m_currentPage ? IntStr(page) : CString("0000"); };
     text.Replace("[Seite]", number(m_currentPage));
     text.Replace("[Seiten]", number(GetMaxPage()));
-    const CString today = DateStr(GetNow());
+    const CString today = DateStr(GetCurrentTime());
     text.Replace("[Druckdatum]", today);
     text.Replace("[Datum]", today);
     return text;

@@ -2,6 +2,7 @@
 #include "expr/CBerichtScript.h"
 #include "output/CBericht.h"
 #include "output/CIScriptvar.h"
+#include "platform/Clock.h"
 #include "platform/Exceptions.h"
 #include "platform/Resources.h"
 #include "resources/strings/page_script.h"
@@ -92,7 +93,7 @@ bool CBericht::RunScriptFile(CDC& dc) {
     std::unique_ptr<CBerichtScript> script;
     tellingFailure([&] { script = LoadScript(path, *Scriptvar); });
     if (script) {
-        const COleDateTime now = GetNow();
+        const COleDateTime now = GetCurrentTime();
         script->SetNumberVariable("CurrentPage", m_currentPage);
         script->SetNumberVariable("MaxPage", GetMaxPage());
         for (const CString prefix : {"Print", ""}) {

@@ -3,6 +3,7 @@
 
 #include "controls/QtText.h"
 #include "panes/PlainListPane.h"
+#include "platform/Clock.h"
 #include "resources/panes.h"
 #include "resources/strings/account_panes.h"
 #include "resources/strings/overviews.h"
@@ -31,7 +32,7 @@ public:
 private:
     void Refill() override {
         // Every change of the books comes here too, and must leave the list where the user has it.
-        const COleDateTime today = TruncatedToDay(GetNow());
+        const COleDateTime today = TruncatedToDay(GetCurrentTime());
         if (std::exchange(m_day, today) == today) return;
         std::vector<CTreeEntryListctrl::Row> rows;
         std::optional<double> next;

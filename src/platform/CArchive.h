@@ -18,7 +18,6 @@
 #include "platform/CString.h"
 #include "platform/Exceptions.h"
 
-class CTreeDocument;
 class CTreeEntry;
 
 // A class as an archive names it.
@@ -46,7 +45,6 @@ public:
     // "." marks the copy of a single entry in memory, without its children.
     CString m_strFileName;
     bool IsSingleCopy() const { return m_strFileName == "."; }
-    CTreeDocument* m_pDocument = nullptr;
 
     // What was stored.
     const std::string& GetBytes() const { return m_out; }

@@ -197,8 +197,8 @@ int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto
 
     const BulkChange bulk(*group.GetDocument());
     if (auto project = group.GetRoot().As<CProjekt>(); project && openingAccount)
-        ChangeEntry(*project, [&] { project->Eroeffnungskonto.Link(*openingAccount); },
-                    {.Ask = Asked::Nobody, .AfterChange = false});
+        ChangeEntry(
+            *project, [&] { project->Eroeffnungskonto.Link(*openingAccount); }, ByCode);
     // Before the old ones go, whose numbers would be given out again.
     auto opening = InsertChildren(group, GetBookingList(group), std::move(made), {.Index = -1});
     plan.CarryOut();

@@ -50,7 +50,7 @@ std::vector<CString> CNeues_Projekt::GetVorgaben() {
 bool CNeues_Projekt::IsLeer() const { return Vorgabe.empty() || Vorgabe == LoadStr(Str::EmptyProject); }
 
 CString CNeues_Projekt::GetDatei() const {
-    const CString file = CombinePath(GetProgramDirectory(), Vorgabe + ".pek"), xml = ChangeExtension(file, ".xpek");
+    const CString file = BuildFilename(GetProgramDirectory(), Vorgabe + ".pek"), xml = ChangeExtension(file, ".xpek");
     return !FileExists(file) && FileExists(xml) ? xml : file;
 }
 

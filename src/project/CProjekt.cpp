@@ -20,7 +20,6 @@
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
-#include "util/Guards.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Version.h"
@@ -185,7 +184,7 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
         text.Replace("[max. Datum]", DateStr(last));
     }
     ReplaceFields(text);
-    text.Replace("[Druckdatum]", DateStr(GetNow()));
+    text.Replace("[Druckdatum]", DateStr(GetCurrentTime()));
     return text;
 }
 
@@ -225,7 +224,7 @@ bool CProjekt::OnUpdateCommandUI(CCmdUI& command) {
 // Around its file
 
 void CProjekt::AfterReading() {
-    // Older programs kept the time of day.
+    // Older versions kept the time of day.
     for (auto date : {&min__Datum, &max__Datum})
         if (date->IsValid()) TruncateToDay(*date);
     auto& opening = Eroeffnungskonto;
@@ -256,11 +255,10 @@ void CProjekt::RefreshPanes() {
     Panes::Current().Refresh();
     auto selected = g_Session.SelectedEntry.get();
     if (!selected || &selected->GetRoot() != this) return;
-    // The panes follow it this once, also where they don't always.
-    ScopedValue follow(g_Options.Informationsfenster_automatisch_aktualisieren, true);
-    selected->OnSelected();
+    Panes::Current().TakeSelection();
 }
 
 void CProjekt::BeforeSaving() {
-    ChangeEntry(*this, [&] { Programmversion = GetProgramVersion(); }, {.Ask = Asked::Nobody, .AfterChange = false});
+    ChangeEntry(
+        *this, [&] { Programmversion = GetProgramVersion(); }, ByCode);
 }

@@ -24,8 +24,8 @@ bool ShowsColumn(const Posten& report) {
 void FollowFolder(Posten& report, CspKlasseBezeichnungChanged& change) {
     for (auto& column : report.OPklassifizierungpArray)
         if (column.Klassifizierung == change.AlterName)
-            ChangeEntry(report, [&] { column.Klassifizierung = change.NeuerName; },
-                        {.Ask = Asked::Nobody, .AfterChange = false});
+            ChangeEntry(
+                report, [&] { column.Klassifizierung = change.NeuerName; }, ByCode);
 }
 
 }  // namespace

@@ -107,5 +107,6 @@ void CBerichtstext::BenenneKontenUm(CspUmbenannt& renamed) {
     const CString followed = ReplaceFormulas(Text, [&](const Formel& formula) {
         return CString("$" + GetUmbenannteFormel(*this, formula.Typed, renamed) + "$");
     });
-    ChangeEntry(*this, [&] { Text = followed; }, {.Ask = Asked::Nobody, .AfterChange = false});
+    ChangeEntry(
+        *this, [&] { Text = followed; }, ByCode);
 }

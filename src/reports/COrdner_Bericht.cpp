@@ -2,6 +2,7 @@
 
 #include "output/Berichtsrahmen.h"
 #include "platform/CArchive.h"
+#include "platform/Clock.h"
 #include "resources/menus.h"
 #include "resources/strings/reports.h"
 #include "util/Dates.h"
@@ -19,7 +20,7 @@ const EntryType COrdner_Bericht::Type = Describe<COrdner_Bericht>("Ordner_Berich
     .children("Konto-Journal", &COrdner_Bericht::KontoJournale)
     .children("Bericht offene Posten", &COrdner_Bericht::BerichteOffenePosten)
     .oldItem("Daten",
-        [](const COrdner_Bericht&, CArchive& archive) { archive << GetNow() << GetNow(); },
+        [](const COrdner_Bericht&, CArchive& archive) { archive << GetCurrentTime() << GetCurrentTime(); },
         [](COrdner_Bericht&, CArchive& archive) { COleDateTime dropped; archive >> dropped >> dropped; })
     .record(1)
     .record(2, "Daten, Bericht_")

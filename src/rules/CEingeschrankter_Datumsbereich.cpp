@@ -1,5 +1,6 @@
 #include "rules/CEingeschrankter_Datumsbereich.h"
 
+#include "platform/Clock.h"
 #include "resources/menus.h"
 #include "resources/strings/group_rules.h"
 #include "rules/Regeln.h"
@@ -19,7 +20,7 @@ const EntryType Regel::Type = Describe<Regel>("Eingeschrankter_Datumsbereich")
     .menu(Menu::Eingeschrankter_Datumsbereich);
 // clang-format on
 
-Regel::CEingeschrankter_Datumsbereich() : Min__Datum(TruncatedToDay(GetNow())), Max__Datum(Min__Datum) {}
+Regel::CEingeschrankter_Datumsbereich() : Min__Datum(TruncatedToDay(GetCurrentTime())), Max__Datum(Min__Datum) {}
 
 CString Regel::GetCaption() const { return DateStr(Min__Datum) + "-" + DateStr(Max__Datum); }
 

@@ -39,7 +39,8 @@ void Regel::ApplyToBuchung(CBuchung& booking) const {
         if (!booking.Konten[side].Ref.GetText().empty() || own.Ref.GetText().empty()) continue;
         // No account is booked against itself.
         if (own.IsGleich(*this, booking.Konten[GetGegenseite(side)])) continue;
-        ChangeEntry(booking, [&] { booking.Konten[side].Ref = own.Ref; }, {.Ask = Asked::Nobody, .AfterChange = false});
+        ChangeEntry(
+            booking, [&] { booking.Konten[side].Ref = own.Ref; }, ByCode);
     }
 }
 

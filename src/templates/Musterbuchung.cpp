@@ -94,7 +94,7 @@ void Insert(CTreeEntry& parent, std::unique_ptr<CBuchung> made, int index) {
             below.ErkenneKlassifizierungen();
             below.OnCreated();
         };
-        ChangeEntry(below, complete, {.Ask = Asked::Nobody, .AfterChange = false});
+        ChangeEntry(below, complete, ByCode);
     });
     booking.KommtAusMuster = true;
     // They have met the filter before their values were complete, and those beside them may have another date now.

@@ -16,7 +16,7 @@ struct EntryCommand {
 };
 
 // When an entry answers a message.
-enum class MessageWay { Down, AfterChildren, Up };
+enum class MessageWay { Down, Up };
 
 struct Behaviour {
     // There before the kind's table is, and whichever file asks first.
@@ -72,11 +72,6 @@ public:
     template <class F>
     Self& onSpider(F handler, Where where = Where::current()) {
         return answer<MessageWay::Down>(handler, where);
-    }
-    // The same, after the children.
-    template <class F>
-    Self& afterSpider(F handler, Where where = Where::current()) {
-        return answer<MessageWay::AfterChildren>(handler, where);
     }
     template <class F>
     Self& onToTop(F handler, Where where = Where::current()) {

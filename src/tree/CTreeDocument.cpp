@@ -84,26 +84,21 @@ void CTreeDocument::AddView(TreeView& view) { m_views.push_back(&view); }
 void CTreeDocument::RemoveView(TreeView& view) { std::erase(m_views, &view); }
 
 void CTreeDocument::UpdateAllViews(const Hint& hint) {
-    if (m_bulk > 0 && hint.What != Hint::Commit && hint.What != Hint::Validate) {
+    if (m_bulk > 0) {
         if (hint.What == Hint::Mark)
             m_withheld.Mark = hint, m_withheld.Marked = hint.Entry;
         else
             m_withheld.Refresh = true;
         return;
     }
-    // A view may go, or bring another, while it reacts.
-    auto views = m_views;
-    for (auto view : views)
-        if (std::find(m_views.begin(), m_views.end(), view) != m_views.end()) view->OnUpdate(hint);
+    ForEachView([&](TreeView& view) { return view.OnUpdate(hint), true; });
 }
 
-bool CTreeDocument::AskViews(Hint::Code what) {
-    try {
-        UpdateAllViews({.What = what});
-        return true;
-    } catch (const CUserException&) {
-        return false;
-    }
+bool CTreeDocument::ForEachView(const std::function<bool(TreeView&)>& call) {
+    // A view may go, or bring another, while it reacts.
+    const auto views = m_views;
+    return std::ranges::all_of(views,
+                               [&](TreeView* view) { return !std::ranges::count(m_views, view) || call(*view); });
 }
 
 CTreeEntry* CTreeDocument::FindEntryById(int id) const {

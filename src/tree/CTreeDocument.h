@@ -77,12 +77,12 @@ public:
     // Views.
     void AddView(TreeView& view);
     void RemoveView(TreeView& view);
-    // Inside a bulk change only what forms must answer goes out at once; one refresh at its end stands for the rest.
+    // Inside a bulk change nothing goes out: one refresh at its end stands for it all.
     void UpdateAllViews(const Hint& hint);
     // Every form checks its input; false when one refuses.
-    bool ValidateViews() { return AskViews(Hint::Validate); }
+    bool ValidateViews() { return ForEachView(&TreeView::IsInputValid); }
     // Every form hands over its input; false when one refuses.
-    bool CommitViews() { return AskViews(Hint::Commit); }
+    bool CommitViews() { return ForEachView(&TreeView::CommitInput); }
 
     // Identities.
     int NextId() { return ++m_lastId; }
@@ -168,7 +168,8 @@ private:
         Hint Mark{Hint::Mark};
         WeakEntry<> Marked;
     };
-    bool AskViews(Hint::Code what);
+    // Ends, and answers false, at the first call that does.
+    bool ForEachView(const std::function<bool(TreeView&)>& call);
     void EndBulkChange();
     void Count(Change change);
     void Touch();

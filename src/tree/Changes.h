@@ -17,9 +17,12 @@ enum class Asked {
 
 struct ChangeOptions {
     Asked Ask = Asked::Code;
-    bool AfterChange = true;       // runs OnChanged; not for numbers and counters
+    bool AfterChange = true;       // runs OnChanged
     const void* Sender = nullptr;  // the form that need not be told
 };
+
+// The program itself keeps an entry right, whoever may change it: renames, references, stamps. Nothing follows from it.
+constexpr ChangeOptions ByCode{.Ask = Asked::Nobody, .AfterChange = false};
 
 // The entry that was asked does not let itself be changed.
 class CChangeRefused : public CException {

@@ -13,12 +13,10 @@ struct Hint {
         Delete = 4,       // before the entry leaves
         Mark = 5,         // select the entry
         Rebuild = 6,      // the whole tree, from the root
-        Commit = 7,       // forms hand their input to their entries, before saving and closing
         DropBegins = 10,  // the entry that leaves next comes back at once in another place
         DropEnds = 11,
         RefillChildren = 12,  // of the selected entry, or of Entry
         NewImages = 13,       // every row may look different: pictures, texts
-        Validate = 14,        // forms check their input; one that refuses throws CUserException
     };
     Code What;
     CTreeEntry* Entry = nullptr;
@@ -29,11 +27,14 @@ struct Hint {
     const void* Sender = nullptr;
 };
 
-// A view of a project: a tree, a form, a pane.
+// A window that shows a project, with its tree and the form of the selected entry.
 class TreeView {
 public:
     virtual ~TreeView() = default;
     virtual void OnUpdate(const Hint& hint) = 0;
+    // The form checks its input, or also hands it to its entry. False when it refuses, which it tells the user itself.
+    virtual bool IsInputValid() { return true; }
+    virtual bool CommitInput() { return true; }
     // A copy of the entry that is being edited, with what is typed; null when nothing is.
     virtual std::unique_ptr<CTreeEntry> GetTyped() const;
 };

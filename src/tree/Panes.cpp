@@ -1,5 +1,7 @@
 #include "tree/Panes.h"
 
+#include "util/Options.h"
+
 namespace {
 
 class NoPanes : public Panes {
@@ -14,6 +16,8 @@ class NoPanes : public Panes {
 Panes* g_panes = nullptr;
 
 }  // namespace
+
+bool Panes::FollowSelection() const { return g_Options.Informationsfenster_automatisch_aktualisieren; }
 
 Panes& Panes::Current() {
     static NoPanes none;

@@ -28,7 +28,7 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
                parent.GetScopeOf(type) == item.Scope;
     };
     auto& own = target.GetType();
-    // Else one could never be put behind its like; "insert child" puts it inside.
+    // An account that is pasted onto an account lands behind it; "insert child" is there to put it inside.
     const bool nests = &type == &own && own.GetListFor(own);
     // A guest stands for no place in the list that it lies in.
     if (!intoTarget && !own.InAnyList && (!own.PastedInto || nests))

@@ -20,7 +20,6 @@ void Visit(CTreeEntry& entry, const detail::SpiderCall& call) {
     if (auto handler = type.FindAnswer(MessageWay::Down, call.Kind); handler && !(*handler)(entry, call.Message))
         return;
     VisitChildren(entry, call);
-    if (auto handler = type.FindAnswer(MessageWay::AfterChildren, call.Kind)) (*handler)(entry, call.Message);
 }
 
 void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call) {

@@ -324,7 +324,7 @@ public:
     Self& recordOnly() { return notInXml().notInProperties(); }
     // The newest record has no place for it.
     Self& notInRecord() { return last().InRecord = false, self(); }
-    // It is all that the newest record adds, and files hold it only while it matters, so that older programs read them.
+    // It is all that the newest record adds, and files hold it only while it matters, so that older versions read them.
     template <class F>
     Self& storedOnlyIf(F matters) {
         table().NeedsNewest = [matters](const void* o) { return matters(*Table::template ObjectAt<const T>(o)); };

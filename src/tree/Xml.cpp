@@ -1,6 +1,7 @@
 // Entries, and the values inside them, as elements of an XML project file.
 #include <tinyxml2.h>
 
+#include "platform/Clock.h"
 #include "tree/CTreeEntry.h"
 #include "tree/EntryReference.h"
 #include "tree/EntryType.h"
@@ -43,7 +44,7 @@ COleDateTime ReadDate(const Field& field, const CString& text) {
     auto& invalid = field.InvalidInXml;
     if (std::find(invalid.begin(), invalid.end(), text) != invalid.end()) return COleDateTime::Invalid();
     auto date = ParseDateFile(text);
-    return date.IsValid() || !field.MissingIsNow ? date : GetNow();
+    return date.IsValid() || !field.MissingIsNow ? date : GetCurrentTime();
 }
 
 bool IsAttribute(const Field& field) {
@@ -128,7 +129,7 @@ public:
         }
         m_last = 0;
         for (auto& field : type.GetFields())
-            if (field.MissingIsNow && !HasAttribute(field)) field.In<COleDateTime>(object) = GetNow();
+            if (field.MissingIsNow && !HasAttribute(field)) field.In<COleDateTime>(object) = GetCurrentTime();
     }
 
     bool ReadChild(const XMLElement& child) {

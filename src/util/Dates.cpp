@@ -175,7 +175,7 @@ CString TimeStr(const COleDateTime& date) { return date.GetYear() < 0 ? CString(
 
 CString DateTimeStr(const COleDateTime& date) { return DateStr(date) + " " + TimeStr(date); }
 
-CString NowTimeStr() { return Format(GetRegionalSettings().Time, GetNow()); }
+CString NowTimeStr() { return Format(GetRegionalSettings().Time, GetCurrentTime()); }
 
 CString DateKeyStr(const COleDateTime& date) {
     return date.GetYear() < 0 ? CString("00000000") : Format("%Y%m%d", date);
@@ -230,11 +230,11 @@ COleDateTime ParseDate(const CString& text) { return DayOf(Parse(text, UserOrder
 COleDateTime ParseDateProperty(const CString& text) {
     if (!text.Contains(".")) return ParseDateInput(text);
     const COleDateTime date = Parse(text, Order::DayMonth);
-    return DayOf(date.IsValid() ? date : Parse(text, Order::DayMonth, GetNow().GetYear()));
+    return DayOf(date.IsValid() ? date : Parse(text, Order::DayMonth, GetCurrentTime().GetYear()));
 }
 
 COleDateTime ParseDateInput(const CString& text) {
-    const COleDateTime today = DayOf(GetNow());
+    const COleDateTime today = DayOf(GetCurrentTime());
     const COleDateTime date = DayOf(Parse(text, UserOrder(), today.GetYear()));
     if (date.IsValid()) return date;
 

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <mutex>
 
+#include "platform/Clock.h"
 #include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Paths.h"
@@ -32,7 +33,7 @@ void WriteLog(const CString& message) {
     line.Replace("\t", "\\t");
     line.Replace("\n", "\\n");
 
-    const COleDateTime now = GetNow();
+    const COleDateTime now = GetCurrentTime();
     CString day = DateKeyStr(now);
     day.insert(6, "_").insert(4, "_");
     const CString folder = BuildFilename(GetAppDataFolder(), "KaluAccounting/");

@@ -3,7 +3,7 @@
 
 #include "platform/CString.h"
 
-// Deletes the "log.txt" that older programs wrote into their own folder.
+// Deletes the "log.txt" that older versions wrote into their own folder.
 void StartLog();
 void StopLog();
 void WriteLog(const CString& message);

@@ -34,7 +34,7 @@ void Show(const CString& path, CFotoObjekt* object, VoucherViewer::Showing how) 
 
 void OnBuchungSelected(CBuchung& booking) {
     auto& panes = Panes::Current();
-    if (!g_Options.Informationsfenster_automatisch_aktualisieren) return;
+    if (!panes.FollowSelection()) return;
     panes.FillBelegList(Ask<CttBelegunterverzeichnis>(booking).Verzeichnis, false);
     if (!std::exchange(g_bookingIsDue, false) || !panes.IsViewerShown()) return;
     if (booking.Dokument.empty()) return panes.GetViewer()->SetDocumentObject(&booking);

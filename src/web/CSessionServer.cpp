@@ -33,7 +33,7 @@ Describe<T> DescribeWebEntry(const CString& name, OwnMenu own) {
 }
 
 // For those whose first version has no place for children. It is still written while there are none, so that older
-// programs read the file.
+// versions read the file.
 template <class T>
 Describe<T> DescribeWebParent(const CString& name, OwnMenu own) {
     auto table = DescribeWebEntry<T>(name, own);

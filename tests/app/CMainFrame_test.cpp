@@ -219,9 +219,9 @@ TEST_F(MainFrame, ARefreshLetsThePanesFollowTheSelectionOnce) {
     m_frame->SendCommand(6024);
     ASSERT_FALSE(follow);
     m_frame->SendCommand(6016);
-    EXPECT_TRUE(follow);
+    EXPECT_TRUE(Panes::Current().FollowSelection());
+    EXPECT_FALSE(follow) << "its button does not light up";
     m_frame->close();
-    EXPECT_FALSE(follow);
     EXPECT_EQ(m_settings.GetText("COptions", "Informationsfenster_automatisch_aktualisieren"), "N");
 }
 

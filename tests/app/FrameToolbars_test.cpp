@@ -15,6 +15,7 @@
 #include "resources/toolbars.h"
 #include "tree/Session.h"
 #include "util/Options.h"
+#include "util/Version.h"
 
 using namespace Qt::StringLiterals;
 
@@ -125,12 +126,12 @@ TEST_F(Toolbars, ButtonsStayWhileTheLayoutIsSavedAndUntilAnotherVersionRuns) {
     Restart();
     EXPECT_EQ(Shown(), own);
 
-    m_settings.Set("COptions", "Version", CString("4.2.13 "));
+    m_settings.Set("COptions", "Version", GetProgramVersion() + " ");
     Start();
     EXPECT_EQ(Shown(), Shipped);
     EXPECT_TRUE(Bar().isVisible());
     Restart();
-    EXPECT_EQ(m_settings.GetText("COptions", "Version"), "4.2.13");
+    EXPECT_EQ(m_settings.GetText("COptions", "Version"), GetProgramVersion());
     EXPECT_EQ(Shown(), Shipped);
 }
 

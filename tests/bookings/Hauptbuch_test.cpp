@@ -308,8 +308,6 @@ TEST_F(HauptbuchTest, FormulasReadTheRangeOfTheProjectAsItIsNow) {
     EXPECT_EQ(reader.GetBetrag(), 100);
 }
 
-// Whatever is done to the books, one by one or many at once, inside a bulk change or not, a fresh pass finds the same
-// figures.
 TEST_F(HauptbuchTest, ForgetsWhatItReadDuringAChangeThatCameToNothing) {
     for (bool fails : {true, false}) {
         auto& booking = AddBuchung(GetBuchungen(), January, "1", "1200", "8000");
@@ -338,6 +336,8 @@ TEST_F(HauptbuchTest, AFormulaReadByNameInABulkChangeHasFollowedItsAccount) {
     EXPECT_EQ(text, "{1400}");
 }
 
+// Whatever is done to the books, one by one or many at once, inside a bulk change or not, a fresh pass finds the same
+// figures.
 TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
     ScriptedUser user;
     std::mt19937 random(25);

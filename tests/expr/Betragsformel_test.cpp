@@ -152,7 +152,7 @@ TEST(Betragsformel, Formatted) {
     } cases[] = {
         {"B:10:1", "    1234,5"}, {"B", "    1.234,50"},  {"B:0", ""},      {"B:3+4:0", "   1234"}, {"B:6", "1234,5"},
         {"-1/3:6:3", "-0,333"},   {"1:2/0:1/0", nullptr}, {"x:3", nullptr}, {"B:3", "1234,50"},     {"B:4", "1234"},
-        {"B:7", "1234,50"},       {"-B:4", "-1234,50"},   {"B/0", nullptr},
+        {"B:7", "1234,50"},       {"-B:4", "-1234,50"},   {"B/0", nullptr}, {"B:1", "1.234,50"},    {"5:1", "5,00"},
     };
     SetRegionalSettings(RegionalSettings::German());
     for (auto& [formula, text] : cases) {

@@ -120,7 +120,7 @@ TEST_F(Musterordner, BookmarksLeadToTheirGroupAndAccount) {
     EXPECT_EQ(group.GetImage(), Img::Lesezeichen::GroupMissing);
     EXPECT_EQ(account.GetImage(), Img::Lesezeichen::AccountMissing);
     EXPECT_EQ(CLesezeichen().GetImage(), Img::Lesezeichen::WithoutTarget);
-    Commit = [] { throw CUserException(); };
+    Refuses = true;
     EXPECT_EQ(jump(group), Captions());
 }
 

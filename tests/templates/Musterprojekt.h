@@ -35,13 +35,17 @@ protected:
     ScopedValue<Session> m_session{g_Session, Session()};
     ScriptedUser User;
     std::function<void()> Commit;  // what the open form does
+    bool Refuses = false;          // its input
     std::vector<CString> Selections;
     CBuchungsgruppe& Kasse = AddGruppe(GetBuchungen(), "Kasse");
     COrdner_Muster& Ordner = *InsertNew<COrdner_Muster>(Projekt);
 
 private:
+    bool CommitInput() override {
+        if (Commit) Commit();
+        return !Refuses;
+    }
     void OnUpdate(const Hint& hint) override {
-        if (hint.What == Hint::Commit && Commit) Commit();
         if (hint.What != Hint::Mark) return;
         Selections.push_back(hint.Entry->GetCaption());
         g_Session.SelectedEntry = hint.Entry;

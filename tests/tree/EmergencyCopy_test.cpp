@@ -30,8 +30,10 @@ protected:
     T& Add() {
         return *InsertNew<T>(Document->GetRootEntry(), {.Index = -1});
     }
-    void OnUpdate(const Hint& hint) override {
-        if (hint.What == Hint::Commit && Type) ChangeEntry(Account, [this] { Type(Account); });
+    void OnUpdate(const Hint&) override {}
+    bool CommitInput() override {
+        if (Type) ChangeEntry(Account, [this] { Type(Account); });
+        return true;
     }
     std::unique_ptr<CTreeEntry> GetTyped() const override {
         if (!Type) return {};
