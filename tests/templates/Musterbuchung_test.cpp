@@ -176,9 +176,7 @@ TEST_F(Musterbuchung, ARefusalMakesNothingAndUsesNoNumber) {
         const auto changes = Document.GetChangeCount();
         User.Said.clear();
         g_Session.g_bSubordinateBooking = c.Mode;
-        Commit = [&] {
-            if (!c.Said) throw CUserException();
-        };
+        Refuses = !c.Said;
         MusterEinfuegen(Papier, c.Selected);
         EXPECT_EQ(User.Said, c.Said ? std::vector<CString>{c.Said} : std::vector<CString>()) << &c - cases;
         EXPECT_EQ(Document.GetChangeCount(), changes) << &c - cases;

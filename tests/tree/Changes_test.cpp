@@ -54,6 +54,7 @@ protected:
         Time.Advance(1000);
         g_Jobs.ProcessDueJobs();
     }
+    bool CommitInput() override { return Heard += "commit, ", true; }
     void OnUpdate(const Hint& hint) override { Heard += "hint " + std::to_string(hint.What) + ", "; }
 
     ManualClock Time{COleDateTime(2024, 1, 1)};
@@ -157,7 +158,7 @@ TEST_F(ChangesTest, ViewsObserversAndJobsWaitForTheOutermostBulkChange) {
         // Saving needs what the forms hold.
         Document.CommitViews();
     }
-    EXPECT_EQ(Heard, "hint 7, hint 6, hint 5, project, ");
+    EXPECT_EQ(Heard, "commit, hint 6, hint 5, project, ");
     Heard.clear();
     Settle();
     EXPECT_EQ(Heard, "job, project, ");
