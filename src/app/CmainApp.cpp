@@ -55,8 +55,6 @@ int CmainApp::Run() {
     g_Options.Load();
     if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
         UserInterface::Current().ShowMessage(LoadStr(Str::NoLanguageModule));
-    const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
-    RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());
 
     CMainFrame frame;
     PrepareForSuddenEnd();
@@ -72,6 +70,8 @@ int CmainApp::Run() {
             if (!IsSameFile(other, path) && HasCopyToRestore(other)) frame.OpenDocumentFile(other);
         frame.RestoreOwnCopies();
         if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei())) frame.OpenExample();
+        const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+        RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());
     });
     const int result = exec();
     TryLog("Exit program");
