@@ -85,9 +85,8 @@ bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     };
     if (writes(m_plain) || std::ranges::any_of(value.Spalten, [&](auto column) { return writes(*column); }))
         return true;
-    // A spreadsheet writes "420" for the account "0420", and "1080" for "1080,00".
-    const auto withoutZeros = [](CString number) { return number.TrimLeft("0"); };
-    if (value.Property.ends_with("Kontonummer")) return !now.empty() && withoutZeros(now) == withoutZeros(value.Zelle);
+    if (value.Property.ends_with("Kontonummer")) return !now.empty() && WithoutZeros(now) == WithoutZeros(value.Zelle);
+    // A spreadsheet writes "1080" for "1080,00".
     const auto sample = entry.GetType().Create();
     value.WriteTo(*sample);
     const CString read = value.Read(*sample);

@@ -5,6 +5,9 @@
 #include "import/CImport_aus_Textdatei.h"
 #include "import/Importziel.h"
 
+// A spreadsheet writes "420" for the account "0420".
+inline CString WithoutZeros(CString number) { return number.TrimLeft("0"); }
+
 class Zeilenwerte {
 public:
     struct Wert {
