@@ -90,8 +90,7 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
     for (auto& [row, steps] : changes) {
         // One that the file has accepted meanwhile may lock those below it.
         try {
-            ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
-            ++changed;
+            changed += ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
         } catch (const CException& why) {
             report.Ausgelassen.emplace(row->Nummer, why.what());
         }
