@@ -58,8 +58,8 @@ std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime&
     return bookings;
 }
 
-// Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new year
-// must not be theirs.
+// Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new
+// year must not be theirs.
 class Jahresfilter {
 public:
     Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
