@@ -5,8 +5,8 @@
 #include "import/CImport_aus_Textdatei.h"
 #include "import/Importziel.h"
 
-// A spreadsheet writes "420" for the account "0420".
-inline CString WithoutZeros(CString number) { return number.TrimLeft("0"); }
+// What a spreadsheet makes of an account "0420". All that is no number stays as it is.
+CString WithoutZeros(const CString& number);
 
 class Zeilenwerte {
 public:

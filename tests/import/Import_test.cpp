@@ -146,10 +146,12 @@ TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag, Soll Kontonummer"), "119,00|4930; 119,00|4930");
     // Without a date, or with the one that files use for none, it would count nowhere. A spreadsheet drops zeros.
     Change(Konto("1210"), [&] { Konto("1210").ID = "0420"; });
-    auto& dates = Define(Bank, "ID, Date, Debit account number");
-    EXPECT_SAYS(Run(dates, "9;;4930\n11;01.01.1999;420\n"),
+    Change(split, [&] { split.Belegnummer = "0042", split.SetProperty("Bereich", "0100"); });
+    auto& dates = Define(Bank, "ID, Date, Debit account number, Document number, Bereich");
+    EXPECT_SAYS(Run(dates, "9;;4930;007;\n11;01.01.1999;420;42;100\n"),
                 "be taken over: 2\nLine 1: \"\" can't be read (Date).\nLine 2: \"01.01.1999\" can't be read (Date).");
-    EXPECT_EQ(Show(Bank.Buchungen, "Datum, Soll"), "01.01.2024|4930 Bürobedarf; 03.01.2024|0420 Sparkonto");
+    EXPECT_EQ(Show(Bank.Buchungen, "Datum, Soll, Belegnummer, Bereich"),
+              "01.01.2024|4930 Bürobedarf|007|; 03.01.2024|0420 Sparkonto|0042|0100");
 
     // A new row: a path has no line breaks.
     Run(Define(Bank, "Document, Comment"), "2026\\november\\r1.pdf;a\\n b\n");
