@@ -108,7 +108,9 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
 
     // Booking 1 lies outside the group.
     EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n1;40\n1;41\n"),
-              "Bank\nImported 2 bookings. \n\nImport from " + Path +
+              "Bank\nImported 2 bookings. \n\nNew bookings with the ID of one outside this group: 1. If the file comes "
+              "from an export, they are there twice now.\n\nImport from " +
+                  Path +
                   "\n\nRows that were not taken: 3\nLine 2: The booking with the ID 10 is locked.\n"
                   "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 1 has come in this file already.");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
