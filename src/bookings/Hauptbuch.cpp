@@ -4,6 +4,7 @@
 #include "accounts/COrdner_Konten.h"
 #include "bookings/COrdner_Buchungen.h"
 #include "bookings/Hauptbuch_Data.h"
+#include "expr/Betragsformel.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "project/CProjekt.h"
 #include "util/Guards.h"
@@ -329,7 +330,9 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
 
 bool Hauptbuch::LiestSalden(const CBuchung& booking) {
     if (!booking.HatFormel() || !GetBetrag(booking)) return false;
-    return m_data->Resolver.ReadsBalances(m_data->Find(booking));
+    // An account that it names may still come.
+    return m_data->Resolver.ReadsBalances(m_data->Find(booking)) ||
+           (booking.SBetrag.Contains("{") && !PrufeFormel(booking.SBetrag).Konten.empty());
 }
 
 int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn, const CBuchung* owner) {

@@ -1,6 +1,7 @@
 #include "bookings/Nachrichten.h"
 
 #include "bookings/Hauptbuch.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "expr/Betragsformel.h"
 #include "groups/CBuchungsgruppe.h"
 #include "groups/CUmbuchung__prozentual_.h"
@@ -120,9 +121,11 @@ const auto g_project = Extend<CProjekt>()
 
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     Saldenbetraege amounts;
+    auto project = start.GetRoot().As<CProjekt>();
+    if (project && std::ranges::any_of(project->Ordner_Klassifizierung, &COrdner_Klassifizierung::Filtern)) return {};
     auto add = [&](const CBuchung& b) {
-        if (b.HatFormel() && b.GetDocument() && Hauptbuch::Get(*b.GetDocument()).LiestSalden(b))
-            amounts.emplace(&b, b.TryGetBetrag().value_or(0));
+        if (!b.HatFormel() || !b.GetDocument() || (project && !project->IsInDatumsbereich(b.GetDatum()))) return;
+        if (Hauptbuch::Get(*b.GetDocument()).LiestSalden(b)) amounts.emplace(&b, b.TryGetBetrag().value_or(0));
     };
     if (auto booking = start.As<CBuchung>()) add(*booking);
     ForEach<CBuchung>(start, add);

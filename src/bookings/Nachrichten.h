@@ -11,7 +11,9 @@
 class CBuchung;
 class CBuchungsklassifizierung;
 
-// What formulas that read balances give now, in and below an entry.
+// What formulas that read balances give now, in and below an entry. Balances are those of the project's filter: while
+// it goes by classes, or outside its date range, nobody has seen the amount that a booking is to keep, and it has none
+// here.
 using Saldenbetraege = std::unordered_map<const CBuchung*, double>;
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start);
 // A booking that gets locked keeps its amount, as a plain number.

@@ -4,7 +4,6 @@
 #include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
-#include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -64,10 +63,9 @@ CString GetObstacle(const CBuchung& booking, const Wert& value) {
         ((name == "Datum" && booking.ubernehmen) || (name == "Buchungstext" && booking.Buchungstext_ubernehmen) ||
          (name == "Belegnummer" && booking.Belegnummer_ubernehmen)))
         return LoadStr(Str::ImportTakenFromAbove);
-    const bool isReadable =
-        value.Text->Trimmed().empty() || (isAmount          ? ParseBetrag(*value.Text).has_value()
-                                          : name == "Datum" ? ParseDateProperty(*value.Text).IsValid()
-                                                            : true);
+    bool isReadable = !isAmount || value.Text->Trimmed().empty() || ParseBetrag(*value.Text);
+    // Without a date it would count nowhere.
+    if (CBuchung sample; name == "Datum") value.WriteTo(sample), isReadable = sample.Datum.IsValid();
     return isReadable ? CString() : LoadStr(Str::ImportValueUnreadable);
 }
 
@@ -92,8 +90,7 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
     for (auto& [row, steps] : changes) {
         // One that the file has accepted meanwhile may lock those below it.
         try {
-            ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
-            ++changed;
+            changed += ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
         } catch (const CException& why) {
             report.Ausgelassen.emplace(row->Nummer, why.what());
         }
@@ -149,9 +146,10 @@ std::vector<CKonto*> Buchungsabgleich::FindKonten(const CBuchung& booking, const
     if (m_accounts.empty())
         ForEach<CKonto>(booking.GetDocument()->GetRootEntry(), [&](CKonto& konto) {
             if (const CString written = konto.GetExterneIdOderId(); !written.empty())
-                m_accounts.emplace(written, &konto);
+                m_accounts.emplace(WithoutZeros(written), &konto);
         });
-    std::vector<CKonto*> found;
-    for (auto [at, end] = m_accounts.equal_range(number); at != end; ++at) found.push_back(at->second);
-    return found;
+    std::vector<CKonto*> found, alike;
+    for (auto [at, end] = m_accounts.equal_range(WithoutZeros(number)); at != end; ++at)
+        (at->second->GetExterneIdOderId() == number ? found : alike).push_back(at->second);
+    return found.empty() ? alike : found;
 }

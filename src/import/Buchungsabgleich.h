@@ -34,5 +34,5 @@ private:
 
     std::vector<Zeile> m_rows;
     std::unordered_map<const CBuchung*, Stand> m_bookings;
-    std::unordered_multimap<CString, CKonto*> m_accounts;  // by the number that an export writes
+    std::unordered_multimap<CString, CKonto*> m_accounts;  // by the number that an export writes, without zeros
 };

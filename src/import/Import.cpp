@@ -148,6 +148,7 @@ private:
             add(named);
         };
         add(m_summary);
+        if (m_report.Anderswo > 0) add(FormatStr(LoadStr(Str::ImportIdsElsewhere), IntStr(m_report.Anderswo)));
         if (HasFailed() || !m_kept.empty())
             add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);

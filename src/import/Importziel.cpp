@@ -78,6 +78,11 @@ public:
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
         m_taken = static_cast<int>(m_new.size()) + m_known.Run(values, report);
         NumberBookings();
+        if (m_highestId > 0)
+            ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) {
+                auto known = m_byId.find(booking.ID);
+                report.Anderswo += known != m_byId.end() && !known->second->GetParentArray();
+            });
         std::vector<CTreeEntry*> bookings;
         if (!m_new.empty())
             bookings = InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);

@@ -23,6 +23,11 @@ bool ChangesText(const CExport_Feld& column) {
 
 }  // namespace
 
+CString WithoutZeros(const CString& number) {
+    if (number.empty() || number.find_first_not_of("0123456789") != CString::npos) return number;
+    return number.substr(std::min(number.find_first_not_of('0'), number.size() - 1));
+}
+
 Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target)
     : m_separator(Ask<CDateiInfo>(definition).Trennzeichen) {
     const auto sample = target.Kind.Create();
@@ -85,9 +90,8 @@ bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     };
     if (writes(m_plain) || std::ranges::any_of(value.Spalten, [&](auto column) { return writes(*column); }))
         return true;
-    // A spreadsheet writes "420" for the account "0420", and "1080" for "1080,00".
-    const auto withoutZeros = [](CString number) { return number.TrimLeft("0"); };
-    if (value.Property.ends_with("Kontonummer")) return !now.empty() && withoutZeros(now) == withoutZeros(value.Zelle);
+    // A spreadsheet drops zeros before a number, and writes "1080" for "1080,00".
+    if (WithoutZeros(now) == value.Zelle) return true;
     const auto sample = entry.GetType().Create();
     value.WriteTo(*sample);
     const CString read = value.Read(*sample);

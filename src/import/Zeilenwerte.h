@@ -5,6 +5,9 @@
 #include "import/CImport_aus_Textdatei.h"
 #include "import/Importziel.h"
 
+// What a spreadsheet makes of an account "0420". All that is no number stays as it is.
+CString WithoutZeros(const CString& number);
+
 class Zeilenwerte {
 public:
     struct Wert {

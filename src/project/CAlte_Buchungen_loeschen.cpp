@@ -1,6 +1,7 @@
 #include "project/CAlte_Buchungen_loeschen.h"
 
 #include "bookings/Hauptbuch.h"
+#include "classification/COrdner_Klassifizierung.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/strings/operations.h"
@@ -10,6 +11,7 @@
 #include "tree/ProjectFile.h"
 #include "util/Dates.h"
 #include "util/Files.h"
+#include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
@@ -55,6 +57,30 @@ std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime&
     }
     return bookings;
 }
+
+// Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new
+// year must not be theirs.
+class Jahresfilter {
+public:
+    Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
+        const bool isOver = project.Datumsbereich && project.max__Datum.IsValid() && project.max__Datum < day;
+        if (isOver) Set(project.min__Datum, day), Set(project.max__Datum, day + 364);
+        for (auto& folder : project.Ordner_Klassifizierung) Set(folder.Filtern, false);
+        project.ApplyFilter();
+    }
+    ~Jahresfilter() {
+        m_before.clear();
+        m_project.UpdateFilter();
+    }
+
+private:
+    template <class T>
+    void Set(T& variable, const T& value) {
+        m_before.push_back(std::make_shared<ScopedValue<T>>(variable, value));
+    }
+    CProjekt& m_project;
+    std::vector<std::shared_ptr<void>> m_before;
+};
 
 // The amounts that formulas have now, to be kept when what they read is gone.
 class Formelbetraege {
@@ -191,12 +217,15 @@ void DeleteOldBookings(CBuchungsgruppe& group) {
 }
 
 int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount) {
+    auto project = group.GetRoot().As<CProjekt>();
+    std::optional<Jahresfilter> filter;
+    if (project) filter.emplace(*project, day);
     Plan plan(group.GetRoot(), day);
     std::vector<std::unique_ptr<CTreeEntry>> made;
     if (openingAccount) made = MakeOpeningBookings(day, *openingAccount);
 
     const BulkChange bulk(*group.GetDocument());
-    if (auto project = group.GetRoot().As<CProjekt>(); project && openingAccount)
+    if (project && openingAccount)
         ChangeEntry(
             *project, [&] { project->Eroeffnungskonto.Link(*openingAccount); }, ByCode);
     // Before the old ones go, whose numbers would be given out again.

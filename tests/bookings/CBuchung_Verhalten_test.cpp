@@ -298,13 +298,15 @@ TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     auto& below = Add(interest, "$/2", "4200", "4200");
     auto &ticked = Add(Gruppe, "{1200}+1", "4200", "4200"), &free = Add(Gruppe, "{1200}", "4200", "4200");
     auto &plain = Add(Gruppe, "2*3", "4200", "4200"), &old = Add(Gruppe, "{1200}", "4200", "4200");
+    auto& early = Add(Gruppe, "{4711}+1", "4200", "4200");  // such an account comes later
     old.angenommen = true;
     std::map<CBuchung*, double> shown;
-    for (auto b : {&interest, &more, &below, &ticked, &plain}) shown[b] = b->GetBetrag();
+    for (auto b : {&interest, &more, &below, &ticked, &plain, &early}) shown[b] = b->GetBetrag();
     CspBuchungAnnehmen accept;
-    for (auto b : {&interest, &more, &plain, &old}) b->Spider(accept);
+    for (auto b : {&interest, &more, &plain, &old, &early}) b->Spider(accept);
     ChangeEntry(ticked, [&] { ticked.angenommen = true; });
-    Add(Gruppe, "5000", "1200", "4200");
+    AddKonto(GetKonten(), "4711", "Neu");
+    for (auto account : {"1200", "4711"}) Add(Gruppe, "5000", account, "4200");
     for (auto [b, amount] : shown) EXPECT_EQ(b->GetBetrag(), amount) << b->SBetrag;
     EXPECT_TRUE(plain.Formel && free.Formel);
     EXPECT_TRUE(old.Formel) << "files hold such ones";

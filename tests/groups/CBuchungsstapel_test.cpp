@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Beispielprojekt.h"
+#include "bookings/Nachrichten.h"
 #include "groups/COrdner_Buchungsstapel.h"
 #include "platform/CArchive.h"
 #include "platform/Clock.h"
@@ -125,6 +126,19 @@ TEST_F(Batches, TheNextOneKeepsAmountsAndTakesAlongWhatIsEmpty) {
     ChangeEntry(empty, [&] { empty.Betrag_als_Zahl = 5; });
     EXPECT_EQ(empty.Buchungsstapel, batch);
     EXPECT_TRUE(empty.CanChange());
+}
+
+TEST_F(Batches, AFilterLeavesNoAmountsBehind) {
+    auto &formula = Book({2024, 12, 31}, "{4210}/2", "4910", "1600"),
+         &accepted = Book({2024, 12, 31}, "{4210}/2", "4910", "1600");
+    const double amount = formula.GetBetrag();
+    SetDatumsbereich({2025, 1, 1}, {2025, 12, 31});
+    CspBuchungAnnehmen accept;
+    accepted.Spider(accept);
+    Start();
+    SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
+    EXPECT_EQ(formula.GetBetrag(), amount);
+    EXPECT_EQ(accepted.GetBetrag(), amount);
 }
 
 TEST_F(Batches, NoIdComesTwice) {

@@ -108,7 +108,9 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
 
     // Booking 1 lies outside the group.
     EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n1;40\n1;41\n"),
-              "Bank\nImported 2 bookings. \n\nImport from " + Path +
+              "Bank\nImported 2 bookings. \n\nNew bookings with the ID of one outside this group: 1. If the file comes "
+              "from an export, they are there twice now.\n\nImport from " +
+                  Path +
                   "\n\nRows that were not taken: 3\nLine 2: The booking with the ID 10 is locked.\n"
                   "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 1 has come in this file already.");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
@@ -144,6 +146,14 @@ TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
     EXPECT_EQ(above.Kommentar + below.Kommentar, "C:\r\neuneu");
     EXPECT_SAYS(Run(import, "11;119;1400;1600\n"), "Line 1: The number 1400 means more than one account.");
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag, Soll Kontonummer"), "119,00|4930; 119,00|4930");
+    // Without a date, or with the one that files use for none, it would count nowhere. A spreadsheet drops zeros.
+    Change(Konto("1210"), [&] { Konto("1210").ID = "0420"; });
+    Change(split, [&] { split.Belegnummer = "0042", split.SetProperty("Bereich", "0100"); });
+    auto& dates = Define(Bank, "ID, Date, Debit account number, Document number, Bereich");
+    EXPECT_SAYS(Run(dates, "9;;4930;007;\n11;01.01.1999;420;42;100\n"),
+                "be taken over: 2\nLine 1: \"\" can't be read (Date).\nLine 2: \"01.01.1999\" can't be read (Date).");
+    EXPECT_EQ(Show(Bank.Buchungen, "Datum, Soll, Belegnummer, Bereich"),
+              "01.01.2024|4930 Bürobedarf|007|; 03.01.2024|0420 Sparkonto|0042|0100");
 
     // A new row: a path has no line breaks.
     Run(Define(Bank, "Document, Comment"), "2026\\november\\r1.pdf;a\\n b\n");

@@ -261,6 +261,25 @@ void FillAtRandom(Verein& v, std::mt19937& random) {
     }
 }
 
+// The old year is still in the filter, as at the end of its books.
+TEST(Jahreswechsel, FormulasKeepTheAmountsOfTheNewYear) {
+    Verein v;
+    const auto show = [&](int year) {
+        v.Change(v.Projekt, [&] {
+            v.Projekt.Datumsbereich = true;
+            v.Projekt.min__Datum = {year, 1, 1}, v.Projekt.max__Datum = {year, 12, 31};
+        });
+    };
+    v.AddBuchung(v.Outer, {2023, 5, 1}, "700", "4930", "1200");
+    v.AddBuchung(v.Outer, {2024, 5, 1}, "80", "4930", "1200");
+    auto& half = v.AddBuchung(v.Outer, {2024, 12, 31}, "{4930}/2", "1576", "1200");
+    show(2023);
+    RemoveBookingsBefore(NewYear, v.Group, v.GetKonto("9000"));
+    EXPECT_EQ(v.Projekt.max__Datum, COleDateTime(2023, 12, 31));
+    show(2024);
+    EXPECT_EQ(half.GetBetrag(), 40);
+}
+
 TEST(Jahreswechsel, EveryBalanceIsTheSameBeforeAfterAndFromTheFile) {
     for (unsigned seed = 0; seed < 120; ++seed) {
         SCOPED_TRACE(seed);
