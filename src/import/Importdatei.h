@@ -10,7 +10,8 @@
 struct CDateiInfo : CToTop {
     CString Dateiname;
     char Trennzeichen = 0;
-    int Spalten = 0;  // of an export that writes this file without quotes
+    bool VonHier = false;  // an export of this project writes that file
+    int Spalten = 0;       // of one that does so without quotes
 };
 
 // The fields of one row, without their quotes.
