@@ -21,14 +21,13 @@ void AnswerDateiInfo(Definition& import, CDateiInfo& info) {
     info.Dateiname = import.Dateiname;
     for (auto [name, character] : Separators)
         if (import.Trennzeichen == LoadStr(name)) info.Trennzeichen = character;
-    if (import.Dateiname.empty()) return;
+    auto writes = [&](const CExport& definition) {
+        return !definition.Textfelder_mit_Anfuhrungsstrichen && definition.GetSeparator() == info.Trennzeichen &&
+               !import.Dateiname.empty() && definition.GetAction().File == import.GetOutsideAction().File;
+    };
     ForEachTreeEntry(import.GetRoot(), [&](CTreeEntry& entry) {
-        if (auto definition = entry.As<CExport>();
-            definition && definition->GetAction().File == import.GetOutsideAction().File) {
-            info.VonHier = true;
-            if (!definition->Textfelder_mit_Anfuhrungsstrichen && definition->GetSeparator() == info.Trennzeichen)
-                info.Spalten = static_cast<int>(std::ranges::count_if(definition->Felder, &CExport_Feld::exportieren));
-        }
+        if (auto definition = entry.As<CExport>(); definition && writes(*definition))
+            info.Spalten = static_cast<int>(std::ranges::count_if(definition->Felder, &CExport_Feld::exportieren));
         return !entry.IsA<CBuchung>();
     });
 }

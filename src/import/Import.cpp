@@ -55,7 +55,6 @@ private:
         if (m_definition.Programm_vor_Import_starten && !StartProgram()) return false;
 
         const auto info = Ask<CDateiInfo>(m_definition);
-        if (info.VonHier) m_target->KnowAll();
         if (GetPathType(info.Dateiname) <= PathMissing)
             return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
         // An entry and its postings take many times the room of their row.

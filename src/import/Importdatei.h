@@ -10,8 +10,7 @@
 struct CDateiInfo : CToTop {
     CString Dateiname;
     char Trennzeichen = 0;
-    bool VonHier = false;  // an export of this project writes that file
-    int Spalten = 0;       // of one that does so without quotes
+    int Spalten = 0;  // of an export that writes this file without quotes
 };
 
 // The fields of one row, without their quotes.

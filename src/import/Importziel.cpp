@@ -63,8 +63,6 @@ public:
 
     Setter FindSetter(const CString& name) const override { return name == "ID" ? SetId : Kind.FindSetter(name); }
 
-    void KnowAll() override { m_searched = &m_group.GetRoot(); }
-
     void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line) override {
         auto& booking = static_cast<CBuchung&>(*entry);
         if (booking.ID != 0) {
@@ -112,9 +110,9 @@ private:
         static_cast<CBuchung*>(booking)->ID = id;
     }
 
-    // Those that are there, evaluated or not, and those of the rows so far.
+    // Those below the group, evaluated or not, and those of the rows so far.
     std::unordered_map<int, CBuchung*>& GetById() {
-        if (m_byId.empty()) ForEach<CBuchung>(*m_searched, [&](CBuchung& booking) { m_byId[booking.ID] = &booking; });
+        if (m_byId.empty()) ForEach<CBuchung>(m_group, [&](CBuchung& booking) { m_byId[booking.ID] = &booking; });
         return m_byId;
     }
 
@@ -136,7 +134,6 @@ private:
     }
 
     CBuchungsgruppe& m_group;
-    CTreeEntry* m_searched = &m_group;  // for the bookings that rows mean
     std::unordered_map<int, CBuchung*> m_byId;
     Buchungsabgleich m_known;
     int m_highestId = 0, m_taken = 0;

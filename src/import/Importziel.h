@@ -30,8 +30,6 @@ public:
     // Empty for a name that only the entry itself may know.
     using Setter = decltype(PropertyRule::Set);
     virtual Setter FindSetter(const CString& name) const { return Kind.FindSetter(name); }
-    // An export of the project has written the file: its IDs mean the same in all groups.
-    virtual void KnowAll() {}
     // The entry that a row has filled. A row that is not taken is a CException, which says why.
     virtual void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line);
     // At the top, the last row comes first.

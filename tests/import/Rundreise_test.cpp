@@ -124,19 +124,6 @@ TEST_F(Rundreise, AnUnchangedExportChangesNothing) {
     }
 }
 
-TEST_F(Rundreise, AnExportOfAllGroupsIsReadBackIntoOne) {
-    auto& all = GetBuchungen();
-    auto& other = AddBuchung(*InsertNew<CBuchungsgruppe>(all), {2024, 5, 1}, "5", "1600", "1200");
-    Change(other, [&] { other.Buchungstext = "Anderswo"; });
-    Define(true, false, 0, "Semicolon");
-    MoveEntry(*m_export, all, *all.GetType().GetListFor(CExport::Type), -1);
-    const std::string before = Save();
-    m_export->RunExport();
-    EXPECT_TRUE(CString(ReadWholeFile(ToRealPath(Path))).Contains("Anderswo"));
-    Run(*m_import);
-    EXPECT_TRUE(Save() == before);
-}
-
 TEST_F(Rundreise, OnlyWhatWasEditedChangesOrIsNamed) {
     int changed = 0;
     for (int run = 0; run < 20; ++run) {
