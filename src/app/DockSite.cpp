@@ -92,7 +92,8 @@ int DockSite::GetExtent(QDockWidget& dock) {
     const Qt::Orientation direction = Across(dockWidgetArea(&dock));
     const Sizes& sizes = m_sizes.at(&dock);
     const int wanted = Along(direction, sizes.Wanted);
-    return wanted > 0 ? wanted : std::min(Along(direction, sizes.First), Along(direction, window()->size()) / 3);
+    const int share = Along(direction, window()->size()) / (direction == Qt::Horizontal ? 5 : 3);
+    return wanted > 0 ? wanted : std::min(Along(direction, sizes.First), share);
 }
 
 void DockSite::SetExtent(QDockWidget& dock, int extent) {
