@@ -387,7 +387,6 @@ int CTreeEntryListctrl::CountFixedColumns() const {
 }
 
 void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
-    if (m_model->rowCount() == 0) return;
     constexpr int Widest = 360;
     for (int i = 0; i < CountFixedColumns(); ++i) {
         const Column& column = m_model->GetColumn(i);
@@ -405,7 +404,7 @@ void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
 
 int CTreeEntryListctrl::MeasureLongest(int column) const {
     // Long lists keep no cells, but for their sums.
-    if (OnCell || OnItemCell) return 0;
+    if (OnCell || OnItemCell || GetRows().empty()) return 0;
     const int lettersPerLevel = m_model->GetColumn(column).ShowsLevel ? 2 : 0;
     int longest = 0;
     // Bold letters are wider: such rows are compared among themselves.

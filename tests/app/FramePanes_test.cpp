@@ -110,7 +110,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersTheirs) {
+TEST_F(Layout, APaneComesWithItsShippedSizeButBoundedAndLeavesTheOthersTheirs) {
     ExpectShipped();
     // Beside the other, and with more room for its many columns.
     m_frame->ShowPane(Accounts);
@@ -125,7 +125,7 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersThei
     // Tree and form come first.
     EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
     m_frame->ShowPane(Pane::Muster, false);
-    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(415, 0));
+    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(1311 / 5 - 1, 0));
     EXPECT_EQ(Dock(Pane::Terminkalender).height(), 143);
     EXPECT_TRUE(InSight(Dependent));
 }
