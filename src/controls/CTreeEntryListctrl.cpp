@@ -379,6 +379,8 @@ QItemSelectionModel::SelectionFlags CTreeEntryListctrl::selectionCommand(const Q
 
 void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
     QTreeView::currentChanged(current, previous);
+    // Qt renews the cells only, and the mark runs on behind them.
+    viewport()->update();
     Q_EMIT ItemChanged();
 }
 
