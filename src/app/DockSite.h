@@ -59,7 +59,7 @@ private:
     int Measure(QDockWidget& dock) const;
     void Fit(Qt::Orientation direction);
     // Who stand beside each other above or below: as wide as the user made them, else as their contents need.
-    void ShareRow(QDockWidget& dock);
+    void ShareRows();
     void NoteDraggedSizes();
     // A tab that is dragged off its row takes its pane along.
     bool TearOff(QTabBar& tabs, const QMouseEvent& move);
