@@ -292,6 +292,14 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     ExpectShipped();
 }
 
+TEST_F(Layout, PanesInARowKeepTheirWidthsWhenTheWindowOpensSmallAndGrows) {
+    m_frame->ShowPane(Accounts), Rest();
+    const int width = Dock(Accounts).width();
+    m_frame->close(), Start({700, 500});
+    Resize(1500, 1050);
+    EXPECT_NEAR(Dock(Accounts).width(), width, 2);
+}
+
 TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
     Rearrange();
     PressInTitle(Pane::Belege, u"Float"_s);
@@ -344,6 +352,9 @@ TEST_F(Layout, AWholeBookingFitsTheCommonestSmallScreen) {
         if (pane) m_frame->ShowPane(pane), Rest();
         expectWhole(pane);
     }
+    // Below the thick title bar of another desktop.
+    Resize(1366, 720);
+    expectWhole(0);
     m_frame->SendCommand(Cmd::NewBuchung), Rest();
     ASSERT_TRUE(project.GetSelectedEntry()->FindParent<CBuchung>());
     expectWhole(0);
