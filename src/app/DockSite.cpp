@@ -14,8 +14,8 @@
 
 namespace {
 
-// A tree beside a whole form, and the form's first rows.
-constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 230);
+// A tree beside the whole form of a booking.
+constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 545);
 // Panes give way no further.
 constexpr QSize LeastPane(160, 90);
 constexpr int DraggedWidth = 720;
@@ -92,7 +92,8 @@ int DockSite::GetExtent(QDockWidget& dock) {
     const Qt::Orientation direction = Across(dockWidgetArea(&dock));
     const Sizes& sizes = m_sizes.at(&dock);
     const int wanted = Along(direction, sizes.Wanted);
-    return wanted > 0 ? wanted : std::min(Along(direction, sizes.First), Along(direction, window()->size()) / 3);
+    const int share = Along(direction, window()->size()) / (direction == Qt::Horizontal ? 5 : 3);
+    return wanted > 0 ? wanted : std::min(Along(direction, sizes.First), share);
 }
 
 void DockSite::SetExtent(QDockWidget& dock, int extent) {
@@ -132,26 +133,23 @@ void DockSite::Settle(QDockWidget& dock) {
         if (!tab->isHidden()) model = tab;
     if (m_sizes.at(model).Wanted.isNull() || m_new.contains(model->objectName())) m_new << dock.objectName();
     SetExtent(dock, GetExtent(*model));
-    ShareRow(dock);
     Fit();
 }
 
-void DockSite::ShareRow(QDockWidget& dock) {
-    if (IsSide(dockWidgetArea(&dock))) return;
-    QList<QDockWidget*> row;
-    int needed = 0, room = 0;
-    for (QDockWidget* other : GetDocksInFront()) {
-        if (GetBand(*other) != GetBand(dock)) continue;
-        row << other;
-        needed += other->widget()->sizeHint().width();
-        room += other->width();
+void DockSite::ShareRows() {
+    std::map<std::pair<Qt::DockWidgetArea, int>, QList<QDockWidget*>> rows;
+    for (QDockWidget* dock : GetDocksInFront())
+        if (!IsSide(dockWidgetArea(dock))) rows[GetBand(*dock)] << dock;
+    for (const auto& [band, row] : rows) {
+        int needed = 0, room = 0;
+        for (QDockWidget* dock : row) needed += dock->widget()->sizeHint().width(), room += dock->width();
+        QList<int> widths;
+        for (QDockWidget* dock : row) {
+            const int users = m_sizes.at(dock).InRow;
+            widths << (users ? users : room * dock->widget()->sizeHint().width() / needed);
+        }
+        resizeDocks(row, widths, Qt::Horizontal);
     }
-    QList<int> widths;
-    for (QDockWidget* other : row) {
-        const int users = m_sizes.at(other).InRow;
-        widths << (users ? users : room * other->widget()->sizeHint().width() / needed);
-    }
-    resizeDocks(row, widths, Qt::Horizontal);
 }
 
 void DockSite::Fit() {
@@ -159,6 +157,7 @@ void DockSite::Fit() {
     layout()->activate();
     Fit(Qt::Horizontal);
     Fit(Qt::Vertical);
+    ShareRows();
     layout()->activate();
 }
 

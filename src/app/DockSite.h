@@ -17,8 +17,8 @@ class DockSite : public QMainWindow {
 public:
     DockSite(QWidget& projects, QWidget& parent);
 
-    // `first` is its size until it has been shown, bounded to a third of the window. The width counts at the sides, the
-    // height above and below.
+    // `first` is its size until it has been shown, bounded to a fifth of the window's width and a third of its height.
+    // The width counts at the sides, the height above and below.
     void Manage(QDockWidget& dock, QSize first, bool showsPages);
     // Its width or height at its edge.
     int GetExtent(QDockWidget& dock);
@@ -59,7 +59,7 @@ private:
     int Measure(QDockWidget& dock) const;
     void Fit(Qt::Orientation direction);
     // Who stand beside each other above or below: as wide as the user made them, else as their contents need.
-    void ShareRow(QDockWidget& dock);
+    void ShareRows();
     void NoteDraggedSizes();
     // A tab that is dragged off its row takes its pane along.
     bool TearOff(QTabBar& tabs, const QMouseEvent& move);

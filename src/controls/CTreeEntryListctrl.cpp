@@ -29,6 +29,27 @@ static QFont WithEqualDigits(QFont font) {
     return font;
 }
 
+// The end of the beginning that the name shares with another one. The names are in order.
+static qsizetype FindDifference(const std::vector<QString>& names, const QString& name) {
+    const auto [before, after] = std::ranges::equal_range(names, name);
+    const auto countShared = [&](const QString& other) {
+        return std::ranges::mismatch(name, other).in1 - name.begin();
+    };
+    return std::max(before == names.begin() ? 0 : countShared(before[-1]),
+                    after == names.end() ? 0 : countShared(*after));
+}
+
+// Cut in the middle; if need be further on, so that the word at `difference` stays.
+static QString Shorten(const QString& name, qsizetype difference, const QFontMetrics& metrics, int width) {
+    constexpr int Beginning = 4, LongestWord = 8;
+    const QString cut = metrics.elidedText(name, Qt::ElideMiddle, width);
+    const qsizetype head = cut.indexOf(u'…'), tail = cut.size() - head - 1;
+    if (cut == name || difference < head || difference >= name.size() - tail) return cut;
+    qsizetype word = difference;
+    while (difference - word < LongestWord && name[word - 1].isLetterOrNumber()) --word;
+    return metrics.elidedText(name.left(Beginning) + u'…' + name.mid(word), Qt::ElideRight, width);
+}
+
 class CTreeEntryListctrl::Model : public QAbstractTableModel {
 public:
     Model(CTreeEntryListctrl& list, std::vector<Column> columns)
@@ -36,6 +57,11 @@ public:
 
     std::vector<Row> Rows;
 
+    // As it is read in a cell of this width.
+    QString GetShortText(const QModelIndex& cell, const QFontMetrics& metrics, int width) const {
+        const QString text = cell.data().toString();
+        return Shorten(text, FindDifference(m_names, text), metrics, width);
+    }
     const Column& GetColumn(int column) const { return m_columns[column]; }
     int rowCount(const QModelIndex& parent = {}) const override {
         return parent.isValid() ? 0 : static_cast<int>(Rows.size());
@@ -83,6 +109,11 @@ public:
     // False when the rows stand for the same entries as before, and the list has kept its mark.
     bool Reset(std::vector<Row> rows, int column, Qt::SortOrder order) {
         if (column >= 0) Sort(rows, column, order);
+        m_names.clear();
+        for (size_t i = 0; i < m_columns.size(); ++i)
+            if (m_columns[i].IsDistinct)
+                for (const Row& row : rows) m_names.push_back(ToQt(row.Cells[i].Text));
+        std::ranges::sort(m_names);
         // A reset between the two clicks of a double click would swallow it.
         if (!rows.empty() && std::ranges::equal(rows, Rows, {}, &Row::Entry, &Row::Entry)) {
             Rows = std::move(rows);
@@ -152,6 +183,7 @@ private:
 
     CTreeEntryListctrl& m_list;
     std::vector<Column> m_columns;
+    std::vector<QString> m_names;  // of the distinct column, in order
     const QFont m_figures = WithEqualDigits(m_list.font());
 };
 
@@ -173,7 +205,12 @@ protected:
     // The beginning of a key is the same in all rows.
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
-        if (m_model.GetColumn(index.column()).IsMinor) option->textElideMode = Qt::ElideLeft;
+        const Column& column = m_model.GetColumn(index.column());
+        if (column.IsMinor) option->textElideMode = Qt::ElideLeft;
+        // There is no place while a cell is only measured.
+        if (!column.IsDistinct || !option->rect.isValid()) return;
+        const int margin = option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin, option) + 1;
+        option->text = m_model.GetShortText(index, option->fontMetrics, option->rect.width() - 2 * margin);
     }
 
 private:
@@ -342,6 +379,8 @@ QItemSelectionModel::SelectionFlags CTreeEntryListctrl::selectionCommand(const Q
 
 void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
     QTreeView::currentChanged(current, previous);
+    // Qt renews the cells only, and the mark runs on behind them.
+    viewport()->update();
     Q_EMIT ItemChanged();
 }
 
@@ -350,7 +389,6 @@ int CTreeEntryListctrl::CountFixedColumns() const {
 }
 
 void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
-    if (m_model->rowCount() == 0) return;
     constexpr int Widest = 360;
     for (int i = 0; i < CountFixedColumns(); ++i) {
         const Column& column = m_model->GetColumn(i);
@@ -368,7 +406,7 @@ void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
 
 int CTreeEntryListctrl::MeasureLongest(int column) const {
     // Long lists keep no cells, but for their sums.
-    if (OnCell || OnItemCell) return 0;
+    if (OnCell || OnItemCell || GetRows().empty()) return 0;
     const int lettersPerLevel = m_model->GetColumn(column).ShowsLevel ? 2 : 0;
     int longest = 0;
     // Bold letters are wider: such rows are compared among themselves.

@@ -24,6 +24,7 @@ public:
         bool IsWhole = false;  // is kept in sight like a figure
         bool ShowsLevel = false;  // is indented by the row's level
         bool IsMinor = false;     // opens no wider than its title
+        bool IsDistinct = false;  // what is cut keeps the part in which it differs from the others
     };
     // Least widths at which one still tells a booking's text, and an account.
     static constexpr int TextWidth = 200, AccountWidth = 120;

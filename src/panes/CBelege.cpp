@@ -43,7 +43,7 @@ class CBelege::List : public CTreeEntryListctrl {
 public:
     explicit List(CBelege& pane)
         : CTreeEntryListctrl({{.Title = LoadStr(Str::VoucherUses), .IsNumber = true, .IsMinor = true},
-                              {.Title = LoadStr(Str::VoucherFile), .LeastWidth = 80},
+                              {.Title = LoadStr(Str::VoucherFile), .LeastWidth = 80, .IsDistinct = true},
                               {.Title = LoadStr(Str::VoucherChanged), .IsWhole = true}}),
           m_pane(pane) {}
     CTreeEntry* GetEntry() const override { return m_pane.GetMarkedBooking(); }
@@ -57,8 +57,6 @@ CBelege::CBelege() : m_list(new List(*this)) {
     layout->setContentsMargins({});
     layout->addWidget(m_list);
     m_list->WhenEmpty = LoadStr(Str::EmptyVouchers);
-    // Scans of one day differ at the end of their names.
-    m_list->setTextElideMode(Qt::ElideMiddle);
     connect(m_list, &List::ItemChanged, this, &CBelege::ShowMarked);
     connect(m_list, &List::pressed, this, &CBelege::ShowMarked);
     m_list->setContextMenuPolicy(Qt::ActionsContextMenu);

@@ -55,6 +55,19 @@ bool IsPicture(const CFilename& file) {
            std::filesystem::is_regular_file(ToRealPath(file));
 }
 
+// Cut in the middle, since scans of one day differ at the end. What is selected in it is shown as it is.
+class NameLabel : public QLabel {
+public:
+    using QLabel::QLabel;
+
+protected:
+    void paintEvent(QPaintEvent* event) override {
+        const QString name = fontMetrics().elidedText(text(), Qt::ElideMiddle, width());
+        if (hasSelectedText() || name == text()) return QLabel::paintEvent(event);
+        QPainter(this).drawText(rect(), Qt::AlignLeft | Qt::AlignVCenter, name);
+    }
+};
+
 const RegisterPane g_pane(Pane::Dokumentenansicht, [] { return new CFoto_1; });
 
 }  // namespace
@@ -63,7 +76,7 @@ CFoto_1::CFoto_1()
     : m_pages(new QStackedLayout),
       m_display(new CBitmapDisplay),
       m_document(new DocumentView),
-      m_name(new QLabel(QStringLiteral("-"))),
+      m_name(new NameLabel(QStringLiteral("-"))),
       m_note(new QLabel(ToQt(LoadStr(Str::VoucherOfAnother)))) {
     SetBkColor(*m_note, GetColors().Note);
     m_note->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);

@@ -4,6 +4,7 @@
 #include <QLibrary>
 #include <QTextBrowser>
 
+#include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Resources.h"
 #include "resources/strings/bookings.h"
@@ -44,6 +45,7 @@ DocumentView::DocumentView(QWidget* parent)
       m_pdf(new PdfView) {
     m_empty->setAlignment(Qt::AlignCenter);
     m_empty->setWordWrap(true);
+    m_empty->setMargin(FormMargin);
     m_empty->setAutoFillBackground(true);
     m_empty->setBackgroundRole(QPalette::Base);
     m_empty->setForegroundRole(QPalette::PlaceholderText);

@@ -34,7 +34,6 @@ void PdfView::Clear() {
     m_reader.setData({});
     std::string().swap(m_file);
     m_sizes.clear();
-    m_zoom = 1;
     LayOut();
 }
 

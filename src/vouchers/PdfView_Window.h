@@ -1,5 +1,5 @@
 // All pages of a PDF file below each other, fitted to the width, but not enlarged for that: a low pane would show a few
-// lines. Ctrl and the wheel zoom.
+// lines. Ctrl and the wheel zoom, for the files that follow too.
 #pragma once
 
 #include <QAbstractScrollArea>

@@ -110,7 +110,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersTheirs) {
+TEST_F(Layout, APaneComesWithItsShippedSizeButBoundedAndLeavesTheOthersTheirs) {
     ExpectShipped();
     // Beside the other, and with more room for its many columns.
     m_frame->ShowPane(Accounts);
@@ -125,7 +125,7 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButAtMostAThirdAndLeavesTheOthersThei
     // Tree and form come first.
     EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
     m_frame->ShowPane(Pane::Muster, false);
-    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(415, 0));
+    EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(1311 / 5 - 1, 0));
     EXPECT_EQ(Dock(Pane::Terminkalender).height(), 143);
     EXPECT_TRUE(InSight(Dependent));
 }
@@ -292,6 +292,14 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     ExpectShipped();
 }
 
+TEST_F(Layout, PanesInARowKeepTheirWidthsWhenTheWindowOpensSmallAndGrows) {
+    m_frame->ShowPane(Accounts), Rest();
+    const int width = Dock(Accounts).width();
+    m_frame->close(), Start({700, 500});
+    Resize(1500, 1050);
+    EXPECT_NEAR(Dock(Accounts).width(), width, 2);
+}
+
 TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
     Rearrange();
     PressInTitle(Pane::Belege, u"Float"_s);
@@ -344,6 +352,9 @@ TEST_F(Layout, AWholeBookingFitsTheCommonestSmallScreen) {
         if (pane) m_frame->ShowPane(pane), Rest();
         expectWhole(pane);
     }
+    // Below the thick title bar of another desktop.
+    Resize(1366, 720);
+    expectWhole(0);
     m_frame->SendCommand(Cmd::NewBuchung), Rest();
     ASSERT_TRUE(project.GetSelectedEntry()->FindParent<CBuchung>());
     expectWhole(0);

@@ -92,4 +92,30 @@ TEST(ListWithCells, HasRoomForItsLongestRowFromTheStartAndKeepsAWholeColumnInSig
     EXPECT_LE(list.columnWidth(0) + list.columnWidth(1), list.viewport()->width());
 }
 
+TEST(ListWithCells, TellsNamesApartThatItCuts) {
+    struct PlainList : CTreeEntryListctrl {
+        using CTreeEntryListctrl::CTreeEntryListctrl;
+        QColor GetRowBkColor(int) const override { return Qt::white; }
+    };
+    const CString power = "2026-01-15 City power station, ", goods = "Invoice of the sports shop, balls and jerseys, ";
+    const std::vector<CString> names = {
+        power + "sports hall, January.pdf",        power + "sports hall, February.pdf",
+        power + "clubhouse, January.pdf",          goods + "first part of the delivery.pdf",
+        goods + "second part of the delivery.pdf", goods + "second part of the delivery, copy.pdf",
+        "Scan_20260315_101502_0001.pdf",           "Scan_20260315_101502_0002.pdf"};
+    PlainList list({{.Title = "File", .LeastWidth = 80, .IsDistinct = true}, {.Title = "Changed", .IsWhole = true}});
+    list.resize(220, 400);
+    std::vector<CTreeEntryListctrl::Row> rows;
+    for (auto& name : names) rows.push_back({{name, CString("15.03.2026")}, {}});
+    list.SetRows(std::move(rows));
+    list.show();
+    const QImage image = list.viewport()->grab().toImage();
+    std::vector<QImage> shown;
+    for (int row = 0; row < std::ssize(names); ++row) {
+        shown.push_back(image.copy(list.visualRect(list.model()->index(row, 0))));
+        for (int other = 0; other < row; ++other)
+            EXPECT_TRUE(shown[row] != shown[other]) << names[row] << " looks like " << names[other];
+    }
+}
+
 }  // namespace

@@ -39,11 +39,18 @@ TEST_F(Documents, APdfFileShowsAllItsPagesAndWhatCannotBeShownSaysWhy) {
     }
     Show("a #5.pdf");
     EXPECT_EQ(GetColorAt(200, 150), QColor(Qt::red));
-    auto bar = static_cast<QAbstractScrollArea*>(View.currentWidget())->verticalScrollBar();
+    auto pages = static_cast<QAbstractScrollArea*>(View.currentWidget());
+    auto bar = pages->verticalScrollBar();
     bar->setValue(bar->maximum());
     EXPECT_EQ(GetColorAt(200, 150), QColor(Qt::blue));
     Show("a #5.pdf");
     EXPECT_EQ(GetColorAt(200, 150), QColor(Qt::red)) << "from its beginning";
+    QWheelEvent enlarge({200, 150}, {200, 150}, {}, {0, 120}, {}, Qt::ControlModifier, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(pages->viewport(), &enlarge);
+    const int across = pages->horizontalScrollBar()->maximum();
+    EXPECT_GT(across, 0);
+    Show("a #5.pdf");
+    EXPECT_EQ(pages->horizontalScrollBar()->maximum(), across) << "as large as the one before";
 
     WriteFileSafely(Folder / "cut.pdf", "%PDF-1.4");
     Show("cut.pdf#page=2");
