@@ -29,8 +29,8 @@ public:
     // Empty for a name that only the entry itself may know.
     using Setter = decltype(PropertyRule::Set);
     virtual Setter FindSetter(const CString& name) const { return Kind.FindSetter(name); }
-    // The entry that a row has filled. A row that is not taken is a CException, which says why.
-    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line);
+    // The entry that a row has filled with these values. A row that is not taken is a CException, which says why.
+    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line);
     // At the top, the last row comes first.
     virtual void Finish(bool atTop, Zeilenwerte& values, Importbericht& report);
     // What the user wants to hear afterwards; mostly nothing.
