@@ -58,8 +58,8 @@ bool CBericht_::BuildReport(CSetup_Bericht& request) {
     if (request.Titel != LoadStr(Str::ReportPreview)) return false;
     auto& bericht = request.Bericht;
     SetBerichtsrahmen(bericht, *this, false);
-    AddBereichsauswahl(bericht, *this);
     AddUeberschriftPlain(bericht, Bezeichnung);
+    AddBereichsauswahl(bericht, *this);
     CBericht_erstellen contents{{}, bericht};
     CBerichtelement::AddTabelle(*this, Berichteintraege, contents);
     ForEach<CKontoauswertung>(*this, [&](const CKontoauswertung& auswertung) {

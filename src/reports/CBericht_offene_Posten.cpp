@@ -59,8 +59,8 @@ void Posten::EnsureDefaults() { CBericht_Vorschau::Ensure(*this, Vorschauen, {St
 
 void Posten::BuildBericht(CBericht& bericht) const {
     SetBerichtsrahmen(bericht, *this, false);
-    AddBereichsauswahl(bericht, *this);
     bericht.AddUeberschrift(GetCaption());
+    AddBereichsauswahl(bericht, *this);
     if (!GetDocument()) return;
 
     std::vector<Buchungstabelle::Klasse> klassen;

@@ -166,7 +166,7 @@ TEST_F(Berichte, TextsStandBeforeTheTableInTheFrameOfTheirFolder) {
     EXPECT_HAS(Text(Report),
                "TSV\n\nAccount Name EUR Sum EUR\n1600 Kasse 91,00\nAccount Name EUR Sum EUR\n1200 Bank 790,00\n");
     SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
-    EXPECT_TRUE(Text(Report).starts_with("Min. date")) << Text(Report);
+    EXPECT_TRUE(Text(Report).starts_with("Jahr\n====\nMin. date")) << Text(Report);
     EXPECT_HAS(Text(Report), "1200 Bank -210,00");
 }
 
