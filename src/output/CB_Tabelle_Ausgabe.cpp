@@ -177,9 +177,10 @@ void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     for (int row = 0; row < rows; ++row) {
         if (m_hasHeaderRow && row == 1) rtf += "\\par ";
         if (CString own = getTabs(row); own != tabs) rtf += tabs = std::move(own);
+        if (IsShaded(row)) rtf += "{\\b ";
         for (int column = 0; column < columns; ++column)
             rtf.append(column ? "\\tab " : "").append(RtfString(GetCellPlain(column, row)));
-        rtf += "\\par ";
+        rtf += IsShaded(row) ? "}\\par " : "\\par ";
     }
     rtf += '}';
 }

@@ -48,6 +48,7 @@ const EntryType CBericht_::Type = Describe<CBericht_>("Bericht_")
     .record(2).like(1).add("Berichtstext")
     .record(3, "Bezeichnung, Berichtstext, Berichteintrag")
     .record(4).like(3)
+    .onToTop(CBericht_Vorschau::OfferBerichtOf<&CBericht_::BerichtVorschau, CBericht_>)
     .onToTop(&CBericht_::BuildReport)
     .menu(Menu::Bericht_);
 // clang-format on

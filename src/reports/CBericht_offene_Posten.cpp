@@ -50,6 +50,7 @@ const EntryType Posten::Type = Describe<Posten>("Bericht_offene_Posten")
         return request.Titel == LoadStr(Str::ReportPreview) && (report.BuildBericht(request.Bericht), true);
     })
     .onSpider(FollowFolder)
+    .onToTop(CBericht_Vorschau::OfferBerichtOf<&Posten::Vorschauen, Posten>)
     .menu(Menu::Bericht_offene_Posten).pastedInto();  // where nothing is taken
 // clang-format on
 

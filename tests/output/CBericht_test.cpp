@@ -101,7 +101,7 @@ TEST_F(Bericht, ACopiedTableHasATabStopForEachColumn) {
         AddJournal().AddRow({text, "11,00"});
         return bericht.WriteRtf().Mid(static_cast<int>(strlen(RtfStart)));
     };
-    EXPECT_EQ(write("rent"), R"({\fs20\pard\tqr\tx1029 Text\tab Sum\par \par rent\tab 11,00\par }})");
+    EXPECT_EQ(write("rent"), R"({\fs20\pard\tqr\tx1029 {\b Text\tab Sum}\par \par rent\tab 11,00\par }})");
     EXPECT_TRUE(write(CString(100, 'x')).starts_with(R"({\fs16\pard\tqr\tx)")) << "smaller, to stay on the paper";
 }
 
@@ -200,8 +200,9 @@ TEST_F(Bericht, OnlyATabbedRowIsMarkup) {
 
     EXPECT_TRUE(table.GetCellFormat(0, 1).Bold);
     EXPECT_EQ(bericht.WriteText(), (Lines{"ID Name", " 1 'Kasse'", "", "   {big} \"a\" C:\\t"}));
-    EXPECT_EQ(bericht.WriteRtf(), CString(RtfStart) + R"({\fs20\pard\tx362 ID\tab Name\par \par 1\tab 'Kasse'\par )"
-                                                      R"(\tab \par \tab \{big\} "a" C:\\t\par }})");
+    EXPECT_EQ(bericht.WriteRtf(), CString(RtfStart) +
+                                      R"({\fs20\pard\tx362 {\b ID\tab Name}\par \par 1\tab 'Kasse'\par )"
+                                      R"(\tab \par \tab \{big\} "a" C:\\t\par }})");
     const auto pages = Print(2000);
     EXPECT_EQ(pages.at(0).Texts.back().Y, 260 + 3 * 120 + 10) << "the empty row is one line high";
 }
