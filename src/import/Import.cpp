@@ -101,39 +101,48 @@ private:
         m_document.UpdateAllViews({.What = Hint::Mark, .Entry = &m_definition});
     }
 
-    // The number finds a column. But where it leads to what another one is called, a spreadsheet has moved or deleted
-    // columns since the import was set up, and the names find them. False when the rows could no longer be told apart.
-    bool FollowColumns(Definition& definition, const Importzeile& header) {
-        std::vector<std::pair<CString, int*>> columns;
+    // All that the import looks for in the file: what it was called, and its number.
+    using Columns = std::vector<std::pair<CString, int&>>;
+    static Columns GetColumns(Definition& definition) {
+        Columns columns;
         const auto add = [&](auto& entry) {
-            const CString name = entry.Spaltenname_in_Textdatei.Trimmed();
-            if (entry.Spalte_in_Textdatei > 0 && !name.empty()) columns.emplace_back(name, &entry.Spalte_in_Textdatei);
+            if (entry.Spalte_in_Textdatei > 0)
+                columns.emplace_back(entry.Spaltenname_in_Textdatei.Trimmed(), entry.Spalte_in_Textdatei);
         };
         ForEach<CImport_Feld>(definition, add);
         ForEach<CZusatzspalte>(definition, add);
         ForEach<CVorzeichen>(definition, add);
         ForEach<CSuchtext>(definition, add);
         ForEach<CNummernkreis>(definition, add);
+        return columns;
+    }
 
+    // The number finds a column. But where it leads to what another one is called, a spreadsheet has moved or deleted
+    // columns since the import was set up, and the names find them. False when the rows could no longer be told apart.
+    bool FollowColumns(Definition& definition, const Importzeile& header) {
+        const auto columns = GetColumns(definition);
         const int count = static_cast<int>(header.size());
+        if (count == 1 && std::ranges::any_of(columns, [](auto& column) { return column.second > 1; }))
+            return Stop(FormatStr(LoadStr(Str::ImportOneColumn), m_definition.Trennzeichen));
         const auto isCalled = [&](int column, const CString& name) {
             return column <= count && header[column - 1].Trimmed() == name;
         };
         const bool moved = std::ranges::any_of(columns, [&](auto& column) {
-            return !isCalled(*column.second, column.first) && std::ranges::any_of(columns, [&](auto& other) {
-                return other.first != column.first && isCalled(*column.second, other.first);
-            });
+            return !column.first.empty() && !isCalled(column.second, column.first) &&
+                   std::ranges::any_of(columns, [&](auto& other) {
+                       return !other.first.empty() && isCalled(column.second, other.first);
+                   });
         });
         for (auto& [name, number] : columns) {
-            if (!moved || isCalled(*number, name)) continue;
+            if (!moved || name.empty() || isCalled(number, name)) continue;
             const auto found = std::ranges::find(header, name, &CString::Trimmed);
-            *number = found == header.end() ? Nowhere : static_cast<int>(found - header.begin()) + 1;
+            number = found == header.end() ? Nowhere : static_cast<int>(found - header.begin()) + 1;
         }
-        if (moved) m_moved = LoadStr(Str::ImportColumnsMoved);
         // Each row would make a new entry.
         for (auto& field : definition.Felder)
             if (field.Importname == "ID" && field.Spalte_in_Textdatei > count)
-                return Stop(FormatStr(LoadStr(Str::ImportIdColumnMissing), field.Spaltenname_in_Textdatei));
+                return Stop(LoadStr(Str::ImportIdColumnMissing));
+        if (moved) m_moved = LoadStr(Str::ImportColumnsMoved);
         return true;
     }
 

@@ -115,7 +115,8 @@ TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
     // A column that is gone leaves its field alone, and no row can do without its ID.
     Run(import, "ID;booking text;Comment\n500;Miete;neu\n");
     EXPECT_EQ(Show(Imported(), "ID, Betrag, Buchungstext, Kommentar"), "500|10,00|Miete|neu");
-    EXPECT_TRUE(Run(import, "Amount;booking text\n10,00;Miete\n").Contains("no column for the ID"));
+    EXPECT_TRUE(Run(import, "Amount;booking text\n10,00;Miete\n").Contains("no column with the IDs"));
+    EXPECT_TRUE(Run(import, "ID,Amount,booking text\n500,10,Miete\n").Contains("Is the separator right"));
     // A name of the bank's that has only changed is found by its number.
     EXPECT_FALSE(Run(import, "ID;Value;booking text;Comment\n500;11,00;Miete;neu\n").Contains("another order"));
     EXPECT_EQ(Show(Imported(), "ID, Betrag"), "500|11,00");
