@@ -30,8 +30,8 @@ protected:
         }
         return surface.Pages;
     }
-    // Tables that are up to 5 % too wide are printed smaller.
-    static int PaperFor(int table) { return 80 + static_cast<int>(std::ceil(0.95 * table)); }
+    // Tables that are slightly too wide are printed smaller.
+    static int PaperFor(int table) { return 80 + static_cast<int>(std::ceil(0.87 * table)); }
     CB_Tabelle& AddTable(int columns) { return bericht.AddEintrag(std::make_unique<CB_Tabelle>(columns)); }
     CB_Tabelle& AddJournal() {
         CB_Tabelle& table = AddTable(2);
@@ -259,7 +259,7 @@ TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
     table.AddRow({"more"});
     EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 19}, {5, 19}, {6, 19}}));
     // Each band as its top and bottom.
-    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 494}, {703, 912}}));
+    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 484}, {675, 866}}));
 }
 
 TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
@@ -280,10 +280,10 @@ TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
     for (int column = 1; column < 9; ++column) table.SetCell(column, "-1234567,89");
     EXPECT_EQ(bericht.WriteText().at(0), "a text of more than ten  " + RepeatStr("-1234567,89 ", 8).TrimRight());
 
-    const auto pages = Print(80 + 4768);  // four fifths of 1240 + 8 * 590
+    const auto pages = Print(80 + 4172);  // seven tenths of 1240 + 8 * 590
     EXPECT_EQ(pages.at(0).GetRows().at(0), "a text of more than ten" + RepeatStr("|-1234567,89", 8));
-    EXPECT_EQ(pages[0].Texts.back().With.Size, 80);
-    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 40 + 4768 - 24);
+    EXPECT_EQ(pages[0].Texts.back().With.Size, 70);
+    EXPECT_EQ(pages[0].Texts.back().X + 11 * 35, 40 + 4172 - 21);
 }
 
 // Whatever the texts and the paper: every character is there, on the paper, and none stands on another.
