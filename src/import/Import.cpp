@@ -97,7 +97,7 @@ private:
             ReadRows(values, row, result);
             m_target->Finish(m_definition.Oben_einfugen, values, m_report);
         }
-        m_summary = m_target->GetMeldung();
+        m_summary = m_target->GetMeldung(m_start == FromMenu);
         m_document.UpdateAllViews({.What = Hint::Mark, .Entry = &m_definition});
     }
 

@@ -67,6 +67,7 @@ public:
 
     void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line) override {
         auto& booking = static_cast<CBuchung&>(*entry);
+        m_hasRows = true;
         if (booking.ID != 0) {
             if (auto other = FindInOtherGroup(booking.ID, values)) return m_known.Add(*other, row, line);
             auto [known, isNew] = GetById().try_emplace(booking.ID, &booking);
@@ -89,10 +90,10 @@ public:
         for (auto booking : bookings) static_cast<CBuchung*>(booking)->ApplyRegeln();
     }
 
-    CString GetMeldung() const override {
+    CString GetMeldung(bool isStartedByUser) const override {
         enum { Never, IfAnyTaken, Always };
         const int when = g_Options.Meldung_nach_Import;
-        if (when != Always && !(when == IfAnyTaken && m_taken > 0)) return {};
+        if (when != Always && !(when == IfAnyTaken && (m_taken > 0 || (isStartedByUser && m_hasRows)))) return {};
         return FormatStr(LoadStr(Str::ImportedBookings), {Ask<CttBuchungsordnerString>(m_group).Text, IntStr(m_taken)},
                          FormatStyle::Printf);
     }
@@ -148,6 +149,7 @@ private:
     std::unordered_map<int, CBuchung*> m_byId, m_elsewhere;
     Buchungsabgleich m_known;
     int m_highestId = 0, m_taken = 0;
+    bool m_hasRows = false;
 };
 
 bool AddBuchungsfelder(CBuchungsgruppe& group, CImport_AddImportfield& m) {

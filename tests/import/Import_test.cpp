@@ -90,6 +90,7 @@ TEST_F(Importe, BookingsComeCompleteAndNotNew) {
     EXPECT_TRUE(Bank.Buchungen[0].CanChange());
     EXPECT_FALSE(Bank.Buchungen[1].CanChange());
     EXPECT_FALSE(g_Session.g_bImport);
+    EXPECT_EQ(Run(import, "10;c\n"), "Bank\nImported 0 bookings. ") << "it has run, and nothing was edited";
     EXPECT_EQ(Run(import, ""), "");
 }
 
