@@ -39,12 +39,13 @@ void FillJournal(CBericht& bericht, const CKonto& konto) {
     auto folder = konto.FindParent<COrdner_Konten>();
     const CKontoReport journal(konto);
     bericht.AddEintrag(MakeJournalTabelle(journal, folder && folder->Status_in_Berichten_ausgeben));
+    if (konto.GetDocument()) AddVorsaldo(bericht, konto);
     AddLeftOut(bericht, journal.Unlesbare);
 }
 
 void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch& buch) {
-    AddBereichsauswahl(bericht, folder);
     bericht.AddUeberschrift(LoadStr(Str::BalanceListHeading));
+    AddBereichsauswahl(bericht, folder);
     auto& table = AddTable(bericht, 2,
                            {Str::BalanceListNumber, Str::BalanceListName, Str::BalanceListOld, Str::BalanceListDebit,
                             Str::BalanceListCredit, Str::BalanceListNew, Str::BalanceListMovement});
@@ -60,7 +61,7 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
         if (!isListed(konto)) return;
         const auto salden = buch.GetSalden(konto);
         const auto& moved = salden.Bewegung;
-        table.AddRow({konto.ID, CString(level, ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
+        table.AddRow({konto.ID, CString(2 * (level - 1), ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
                       Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});
         if (!konto.Konten.IsEmpty()) table.ShadeRow();
     });
@@ -68,8 +69,8 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
 }
 
 void FillUsedAccounts(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch& buch) {
-    AddBereichsauswahl(bericht, folder);
     bericht.AddUeberschrift(LoadStr(Str::UsedAccounts));
+    AddBereichsauswahl(bericht, folder);
     auto& table = AddTable(bericht, 3,
                            {Str::UsedAccountsNumber, Str::UsedAccountsExternalId, Str::UsedAccountsName,
                             Str::UsedAccountsBookings, Str::UsedAccountsDebit, Str::UsedAccountsCredit,

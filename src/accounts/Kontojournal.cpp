@@ -4,6 +4,7 @@
 #include "groups/CUmbuchung__prozentual_.h"
 #include "output/Berichtsrahmen.h"
 #include "output/CB_Tabelle.h"
+#include "output/CBericht.h"
 #include "platform/Resources.h"
 #include "resources/strings/journal.h"
 #include "resources/strings/wording.h"
@@ -152,6 +153,11 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
 }
 
 CString CentsStr(std::optional<int64_t> cents) { return cents ? BetragStr(FromCents(*cents)) : CString(); }
+
+void AddVorsaldo(CBericht& bericht, const CKonto& konto) {
+    if (const int64_t cents = Hauptbuch::Get(*konto.GetDocument()).GetSalden(konto).Alt.GetSaldo())
+        bericht.AddText(FormatStr(LoadStr(Str::JournalStartsAtZero), CentsStr(cents)));
+}
 
 CString UnlesbareStr(int count) {
     return count == 1 ? LoadStr(Str::JournalOneLeftOut) : FormatStr(LoadStr(Str::JournalManyLeftOut), IntStr(count));

@@ -13,6 +13,7 @@
 
 #include "bookings/Hauptbuch.h"
 
+class CBericht;
 class CB_Tabelle;
 
 struct CKontoReportItem {
@@ -54,5 +55,7 @@ void ForEachBuchung(Postings journal, const std::function<void(Postings)>& visit
 CString CutBuchungstext(const CString& text);
 // The amount of a row; empty where it has none.
 CString CentsStr(std::optional<int64_t> cents);
+// Below a journal whose balance starts at 0, says what the account had before the date range.
+void AddVorsaldo(CBericht& bericht, const CKonto& konto);
 // The last line of a report or file whose sums leave out so many bookings.
 CString UnlesbareStr(int count);

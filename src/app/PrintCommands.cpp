@@ -10,6 +10,7 @@
 #include "resources/dialogs/Seiteneinstellung.h"
 #include "resources/menus.h"
 #include "resources/strings/printing.h"
+#include "tree/CTreeDocument.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Session.h"
 #include "util/Numbers.h"
@@ -71,7 +72,18 @@ CttDruckbericht AskSelected() {
 
 void EnableForReport(CCmdUI& state) { state.Enable(AskSelected().Bericht != nullptr); }
 
+// What is being typed in the form of a report belongs to it.
+bool TakeOverInput() {
+    auto document = g_Session.SelectedEntry.get()->GetDocument();
+    return !document || document->CommitViews();
+}
+
+void PrintSelected() {
+    if (TakeOverInput()) PrintReportOf(*g_Session.SelectedEntry.get());
+}
+
 void ShowPreview() {
+    if (!TakeOverInput()) return;
     const CttDruckbericht offer = AskSelected();
     if (auto bericht = offer.Bericht())
         PrintPreview(offer.Titel, std::move(bericht), g_pMainFrame->GetPrinter().GetPageLayout(), g_pMainFrame).exec();
@@ -80,7 +92,7 @@ void ShowPreview() {
 const FrameCommands g_commands({
     {Cmd::PrinterSetup, SetUpPrinter},
     {Cmd::PageSetup, SetUpPage},
-    {Cmd::Print, [] { PrintReportOf(*g_Session.SelectedEntry.get()); }, EnableForReport},
+    {Cmd::Print, PrintSelected, EnableForReport},
     {Cmd::PrintPreview, ShowPreview, EnableForReport},
 });
 

@@ -65,25 +65,18 @@ constexpr StringId MainColumns[] = {Str::PropertyAmount,       Str::PropertySide
                                     Str::PropertyDebitNumber,  Str::PropertyDate, Str::PropertyText,
                                     Str::PropertyVoucherNumber};
 
-std::vector<CString> GetStandardExportFelder(const CTreeEntry& owner) {
-    return GetBuchungsfelder(owner, Richtung::Export);
-}
-
-// Each name once, and only the main columns switched on.
-bool AddFolderColumns(COrdner_Buchungen& folder, CExport_AddExportfield& columns) {
+// Each name once: who edits the file must not wonder which of two cells counts. Below the folder of all bookings, only
+// the main columns are switched on, and the text is cut.
+template <class Owner>
+bool AddBuchungsspalten(Owner& owner, CExport_AddExportfield& columns) {
+    constexpr bool forAdviser = std::is_same_v<Owner, COrdner_Buchungen>;
     std::set<CString> taken;
     for (auto id : MainColumns) {
-        columns.Add(LoadStr(id)).Zeichenanzahl_begrenzen = id == Str::PropertyText;
+        columns.Add(LoadStr(id)).Zeichenanzahl_begrenzen = forAdviser && id == Str::PropertyText;
         taken.insert(LoadStr(id));
     }
-    for (auto& name : GetStandardExportFelder(folder))
-        if (taken.insert(name).second) columns.Add(name).exportieren = false;
-    return true;
-}
-
-bool AddGroupColumns(CBuchungsgruppe& group, CExport_AddExportfield& columns) {
-    for (auto id : MainColumns) columns.Add(LoadStr(id));
-    for (auto& name : GetStandardExportFelder(group)) columns.Add(name);
+    for (auto& name : GetBuchungsfelder(owner, Richtung::Export))
+        if (taken.insert(name).second) columns.Add(name).exportieren = !forAdviser;
     return true;
 }
 
@@ -100,9 +93,9 @@ void OfferSplitRows(CTreeEntry&, CGetExportExtraoption& options) {
 
 // clang-format off
 const auto g_bookings = Extend<COrdner_Buchungen>()
-    .onToTop(DoExport<CBuchung>).onToTop(AddFolderColumns).onToTop(OfferSplitRows);
+    .onToTop(DoExport<CBuchung>).onToTop(AddBuchungsspalten<COrdner_Buchungen>).onToTop(OfferSplitRows);
 const auto g_group = Extend<CBuchungsgruppe>()
-    .onToTop(DoExport<CBuchung>).onToTop(AddGroupColumns).onToTop(OfferSplitRows);
+    .onToTop(DoExport<CBuchung>).onToTop(AddBuchungsspalten<CBuchungsgruppe>).onToTop(OfferSplitRows);
 const auto g_booking = Extend<CBuchung>().onSpider(WriteRows<CBuchung>);
 
 const auto g_accounts = Extend<COrdner_Konten>().onToTop(DoExport<CKonto>).onToTop(AddColumns(Kontofelder));

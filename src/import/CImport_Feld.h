@@ -22,7 +22,7 @@ public:
     int GetImage() const override;
 
     CString Importname;
-    CString Spaltenname_in_Textdatei;  // only shown: the number finds the column
+    CString Spaltenname_in_Textdatei;  // finds it where columns were moved
     int Spalte_in_Textdatei = 0;       // from 1
     ChildList<CImportfelderganzung> Importfelderganzungen;
     ChildList<CZusatzspalte> Zusatzspalten;

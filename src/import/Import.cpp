@@ -23,6 +23,8 @@ using Definition = CImport_aus_Textdatei;
 
 // So many of the rows that were not taken are named.
 constexpr int NamedRows = 10;
+// Behind the end of every row.
+constexpr int Nowhere = std::numeric_limits<int>::max();
 
 class Importlauf {
 public:
@@ -82,31 +84,81 @@ private:
         const ScopedValue importing(g_Session.g_bImport, true);
         {
             const BulkChange bulk(m_document);
-            Zeilenwerte values(m_definition, *m_target);
-            ReadRows(values);
+            Importzeile row;
+            auto result = m_file.Read(row);
+            const auto copy = m_definition.CloneForPaste();
+            copy->SetDocumentPointer(&m_document, m_definition.GetParent());
+            auto& definition = static_cast<Definition&>(*copy);
+            if (m_definition.Textdatei_enthalt_eine_Kopfzeile && result != Importdatei::QuoteNotClosed) {
+                if (result == Importdatei::Row && !FollowColumns(definition, row)) return;
+                result = m_file.Read(row);
+            }
+            Zeilenwerte values(definition, *m_target);
+            ReadRows(values, row, result);
             m_target->Finish(m_definition.Oben_einfugen, values, m_report);
         }
-        m_summary = m_target->GetMeldung();
+        m_summary = m_target->GetMeldung(m_start == FromMenu);
         m_document.UpdateAllViews({.What = Hint::Mark, .Entry = &m_definition});
     }
 
-    void ReadRows(Zeilenwerte& values) {
+    // All that the import looks for in the file: what it was called, and its number.
+    using Columns = std::vector<std::pair<CString, int&>>;
+    static Columns GetColumns(Definition& definition) {
+        Columns columns;
+        const auto add = [&](auto& entry) {
+            if (entry.Spalte_in_Textdatei > 0)
+                columns.emplace_back(entry.Spaltenname_in_Textdatei.Trimmed(), entry.Spalte_in_Textdatei);
+        };
+        ForEach<CImport_Feld>(definition, add);
+        ForEach<CZusatzspalte>(definition, add);
+        ForEach<CVorzeichen>(definition, add);
+        ForEach<CSuchtext>(definition, add);
+        ForEach<CNummernkreis>(definition, add);
+        return columns;
+    }
+
+    // The number finds a column. But where it leads to what another one is called, a spreadsheet has moved or deleted
+    // columns since the import was set up, and the names find them. False when the rows could no longer be told apart.
+    bool FollowColumns(Definition& definition, const Importzeile& header) {
+        const auto columns = GetColumns(definition);
+        const int count = static_cast<int>(header.size());
+        if (count == 1 && std::ranges::any_of(columns, [](auto& column) { return column.second > 1; }))
+            return Stop(FormatStr(LoadStr(Str::ImportOneColumn), m_definition.Trennzeichen));
+        const auto isCalled = [&](int column, const CString& name) {
+            return column <= count && header[column - 1].Trimmed() == name;
+        };
+        const bool moved = std::ranges::any_of(columns, [&](auto& column) {
+            return !column.first.empty() && !isCalled(column.second, column.first) &&
+                   std::ranges::any_of(columns, [&](auto& other) {
+                       return !other.first.empty() && isCalled(column.second, other.first);
+                   });
+        });
+        for (auto& [name, number] : columns) {
+            if (!moved || name.empty() || isCalled(number, name)) continue;
+            const auto found = std::ranges::find(header, name, &CString::Trimmed);
+            number = found == header.end() ? Nowhere : static_cast<int>(found - header.begin()) + 1;
+        }
+        // Each row would make a new entry.
+        for (auto& field : definition.Felder)
+            if (field.Importname == "ID" && field.Spalte_in_Textdatei > count)
+                return Stop(LoadStr(Str::ImportIdColumnMissing));
+        if (moved) m_moved = LoadStr(Str::ImportColumnsMoved);
+        return true;
+    }
+
+    void ReadRows(Zeilenwerte& values, Importzeile& row, Importdatei::Result result) {
         const auto progress = UserInterface::Current().ShowProgress(GetTitle());
         progress->SetRange(m_file.CountLines());
         progress->SetText(m_definition.Dateiname);
         auto stopAtLine = [&](StringId why) { Stop(FormatStr(LoadStr(why), IntStr(m_file.GetLine()))); };
 
-        Importzeile row;
-        auto result = m_file.Read(row);
-        if (m_definition.Textdatei_enthalt_eine_Kopfzeile && result != Importdatei::QuoteNotClosed)
-            result = m_file.Read(row);
         for (; result == Importdatei::Row; result = m_file.Read(row)) {
             if (progress->IsCancelled()) return stopAtLine(Str::ImportCancelled);
             try {
                 values.Compute(row);
                 auto entry = m_target->Kind.Create();
                 values.WriteTo(*entry);
-                m_target->Take(std::move(entry), row, m_file.GetLine());
+                m_target->Take(std::move(entry), values, row, m_file.GetLine());
             } catch (const CException& why) {
                 m_report.Ausgelassen.emplace(m_file.GetLine(), why.what());
             }
@@ -148,7 +200,6 @@ private:
             add(named);
         };
         add(m_summary);
-        if (m_report.Anderswo > 0) add(FormatStr(LoadStr(Str::ImportIdsElsewhere), IntStr(m_report.Anderswo)));
         if (HasFailed() || !m_kept.empty())
             add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
@@ -156,6 +207,7 @@ private:
         // At each opening it would be no news.
         if (m_report.Unverandert > 0 && (m_start == FromMenu || !text.empty()))
             add(FormatStr(LoadStr(Str::ImportPartsUnchanged), IntStr(m_report.Unverandert)));
+        add(m_moved);
         add(m_stopped);
         add(m_kept);
         if (!text.empty()) UserInterface::Current().ShowMessage(text);
@@ -171,7 +223,7 @@ private:
     Importdatei m_file;
     FileState m_read;
     Importbericht m_report;
-    CString m_summary, m_stopped, m_kept;
+    CString m_summary, m_moved, m_stopped, m_kept;
 };
 
 // Only collects: a run changes the tree and asks questions. It stays out of groups that are not evaluated.

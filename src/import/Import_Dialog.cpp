@@ -11,6 +11,7 @@
 #include "resources/strings/import.h"
 #include "resources/strings/text_files.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 #include "util/Numbers.h"
 #include "util/Paths.h"
 #include "util/Programs.h"
@@ -48,6 +49,23 @@ protected:
     void OnWritten() override {
         auto& import = static_cast<CImport_aus_Textdatei&>(*GetEntry());
         if (auto document = import.GetDocument()) document->GetPermissions().Grant(import.GetOutsideAction());
+        FindSpalten(import);
+    }
+
+private:
+    // An export calls its columns like the fields, and whoever reads one back has set them all up by this.
+    static void FindSpalten(CImport_aus_Textdatei& import) {
+        if (!import.Textdatei_enthalt_eine_Kopfzeile || std::ranges::any_of(import.Felder, &CImport_Feld::HasSource))
+            return;
+        const Importzeile names = ReadSpaltennamen(Ask<CDateiInfo>(import));
+        for (auto& field : import.Felder) {
+            const auto found = std::ranges::find(names, field.Importname);
+            if (found == names.end() || field.Importname.empty()) continue;
+            ChangeEntry(field, [&] {
+                field.Spaltenname_in_Textdatei = *found;
+                field.Spalte_in_Textdatei = static_cast<int>(found - names.begin()) + 1;
+            });
+        }
     }
 };
 

@@ -21,7 +21,9 @@
 #include "util/Options.h"
 #include "util/Strings.h"
 
-void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Importzeile&, int) { m_new.push_back(std::move(entry)); }
+void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte&, const Importzeile&, int) {
+    m_new.push_back(std::move(entry));
+}
 
 void Importziel::Finish(bool atTop, Zeilenwerte&, Importbericht&) { InsertInto(m_owner, atTop); }
 
@@ -39,7 +41,7 @@ public:
         : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()), m_names(*folder.GetDocument()) {}
 
     // A second account with a number would draw the bookings of the first.
-    void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line) override {
+    void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line) override {
         auto& konto = static_cast<CKonto&>(*entry);
         konto.ID.Trim();
         konto.Bezeichnung.Trim();
@@ -47,7 +49,7 @@ public:
             throw CException(FormatStr(LoadStr(Str::ImportAccountTaken), konto.ID));
         if (konto.ID.empty() && m_names.IsTaken(konto.Bezeichnung))
             throw CException(FormatStr(LoadStr(Str::AccountNameTaken), konto.Bezeichnung));
-        Importziel::Take(std::move(entry), row, line);
+        Importziel::Take(std::move(entry), values, row, line);
     }
 
 private:
@@ -63,26 +65,23 @@ public:
 
     Setter FindSetter(const CString& name) const override { return name == "ID" ? SetId : Kind.FindSetter(name); }
 
-    void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line) override {
+    void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line) override {
         auto& booking = static_cast<CBuchung&>(*entry);
+        m_hasRows = true;
         if (booking.ID != 0) {
+            if (auto other = FindInOtherGroup(booking.ID, values)) return m_known.Add(*other, row, line);
             auto [known, isNew] = GetById().try_emplace(booking.ID, &booking);
             if (!isNew) return m_known.Add(*known->second, row, line);
             m_highestId = std::max(m_highestId, booking.ID);
             // A later row may mean it, and it has to know the current batch then.
             booking.SetDocumentPointer(nullptr, &m_group);
         }
-        Importziel::Take(std::move(entry), row, line);
+        Importziel::Take(std::move(entry), values, row, line);
     }
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
         m_taken = static_cast<int>(m_new.size()) + m_known.Run(values, report);
         NumberBookings();
-        if (m_highestId > 0)
-            ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) {
-                auto known = m_byId.find(booking.ID);
-                report.Anderswo += known != m_byId.end() && !known->second->GetParentArray();
-            });
         std::vector<CTreeEntry*> bookings;
         if (!m_new.empty())
             bookings = InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
@@ -91,10 +90,10 @@ public:
         for (auto booking : bookings) static_cast<CBuchung*>(booking)->ApplyRegeln();
     }
 
-    CString GetMeldung() const override {
+    CString GetMeldung(bool isStartedByUser) const override {
         enum { Never, IfAnyTaken, Always };
         const int when = g_Options.Meldung_nach_Import;
-        if (when != Always && !(when == IfAnyTaken && m_taken > 0)) return {};
+        if (when != Always && !(when == IfAnyTaken && (m_taken > 0 || (isStartedByUser && m_hasRows)))) return {};
         return FormatStr(LoadStr(Str::ImportedBookings), {Ask<CttBuchungsordnerString>(m_group).Text, IntStr(m_taken)},
                          FormatStyle::Printf);
     }
@@ -116,6 +115,19 @@ private:
         return m_byId;
     }
 
+    // An export of all bookings may be read back here. Rows of another program bring numbers of their own, which mean
+    // nothing elsewhere: there, the row has to look like the booking.
+    CBuchung* FindInOtherGroup(int id, const Zeilenwerte& values) {
+        if (GetById().contains(id)) return nullptr;
+        if (m_elsewhere.empty())
+            ForEach<CBuchung>(m_group.GetRoot(), [&](CBuchung& booking) { m_elsewhere[booking.ID] = &booking; });
+        const auto found = m_elsewhere.find(id);
+        if (found == m_elsewhere.end()) return nullptr;
+        const int alike = values.CountExported(*found->second, {"Datum", "Betrag", "Buchungstext"});
+        if (alike == 1) throw CException(FormatStr(LoadStr(Str::ImportIdElsewhere), IntStr(id)));
+        return alike > 1 ? found->second : nullptr;
+    }
+
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
     void NumberBookings() {
         if (m_highestId > 0) Ask<CttIDVergeben>(m_group, {{}, Buchungszaehler, m_highestId});
@@ -134,9 +146,10 @@ private:
     }
 
     CBuchungsgruppe& m_group;
-    std::unordered_map<int, CBuchung*> m_byId;
+    std::unordered_map<int, CBuchung*> m_byId, m_elsewhere;
     Buchungsabgleich m_known;
     int m_highestId = 0, m_taken = 0;
+    bool m_hasRows = false;
 };
 
 bool AddBuchungsfelder(CBuchungsgruppe& group, CImport_AddImportfield& m) {

@@ -15,7 +15,6 @@ struct Importbericht {
     std::multimap<int, CString> Ausgelassen;  // and why
     std::multimap<int, CString> Wirkungslos;  // edits that a booking could not take over
     int Unverandert = 0;                      // left out, and as an export wrote them
-    int Anderswo = 0;                         // new, though a booking outside the group has their ID
 };
 
 // Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.
@@ -30,12 +29,12 @@ public:
     // Empty for a name that only the entry itself may know.
     using Setter = decltype(PropertyRule::Set);
     virtual Setter FindSetter(const CString& name) const { return Kind.FindSetter(name); }
-    // The entry that a row has filled. A row that is not taken is a CException, which says why.
-    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Importzeile& row, int line);
+    // The entry that a row has filled with these values. A row that is not taken is a CException, which says why.
+    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line);
     // At the top, the last row comes first.
     virtual void Finish(bool atTop, Zeilenwerte& values, Importbericht& report);
-    // What the user wants to hear afterwards; mostly nothing.
-    virtual CString GetMeldung() const { return {}; }
+    // What the user wants to hear afterwards, who has started the import or only opened the project; mostly nothing.
+    virtual CString GetMeldung(bool) const { return {}; }
 
 protected:
     std::vector<CTreeEntry*> InsertInto(CTreeEntry& parent, bool atTop);

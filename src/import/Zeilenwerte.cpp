@@ -81,6 +81,13 @@ std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindEdited(const CTreeEntry& 
     return edited;
 }
 
+int Zeilenwerte::CountExported(const CTreeEntry& entry, std::initializer_list<std::string_view> properties) const {
+    return static_cast<int>(std::ranges::count_if(m_values, [&](auto& value) {
+        return std::ranges::find(properties, std::string_view(value.Property)) != properties.end() &&
+               value.Feld.HasSpalte() && value.Text && !value.Text->empty() && IsExported(value, entry);
+    }));
+}
+
 bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     const CString now = value.Read(entry);
     const auto writes = [&](const CExport_Feld& column) {

@@ -28,6 +28,8 @@ public:
     void WriteTo(CTreeEntry& entry) const;
     // Those that no export would have written for the entry as it is now. Rules alone have edited nothing.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
+    // How many of these properties the row holds just as an export would write them.
+    int CountExported(const CTreeEntry& entry, std::initializer_list<std::string_view> properties) const;
 
 private:
     bool IsExported(const Wert& value, const CTreeEntry& entry) const;

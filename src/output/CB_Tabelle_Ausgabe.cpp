@@ -19,8 +19,8 @@ constexpr int ReadableColumn = 24;
 constexpr int LongestWord = 34;
 // Numbers of one kind keep away so far from those of another, and a text from both.
 constexpr int Gap = 2;
-// Nobody sees this, and a journal's texts mostly fit on one line by it.
-constexpr double UnnoticedScale = 0.95;
+// Still easy to read, and a journal's texts mostly fit on one line by it.
+constexpr double EasyScale = 0.87;
 // Rather than print smaller than this, further columns are narrowed.
 constexpr double SmallestScale = 0.6;
 // Pale enough for a photocopy.
@@ -177,9 +177,10 @@ void CB_Tabelle::WriteRtf(const CBericht&, CString& rtf) const {
     for (int row = 0; row < rows; ++row) {
         if (m_hasHeaderRow && row == 1) rtf += "\\par ";
         if (CString own = getTabs(row); own != tabs) rtf += tabs = std::move(own);
+        if (IsShaded(row)) rtf += "{\\b ";
         for (int column = 0; column < columns; ++column)
             rtf.append(column ? "\\tab " : "").append(RtfString(GetCellPlain(column, row)));
-        rtf += "\\par ";
+        rtf += IsShaded(row) ? "}\\par " : "\\par ";
     }
     rtf += '}';
 }
@@ -238,7 +239,7 @@ void CB_Tabelle::CalcSize(const CBericht& bericht, CDC& dc) {
                                                               bericht.X + LeftOffset));
     m_rowHeights.assign(GetRowCount(), 0);
     ColumnWidths fit = FitColumns(
-        static_cast<int>(available / UnnoticedScale), padding, m_digit, [&](int column, int row) -> auto& {
+        static_cast<int>(available / EasyScale), padding, m_digit, [&](int column, int row) -> auto& {
             const FontMetrics& metrics = metricsOf(column, row);
             m_rowHeights[row] = std::max(m_rowHeights[row], metrics.Height + PaddingTop + PaddingBottom);
             return metrics;

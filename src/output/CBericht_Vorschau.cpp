@@ -15,17 +15,6 @@
 
 namespace {
 
-bool OfferReport(CBericht_Vorschau& preview, CttDruckbericht& question) {
-    question.Titel = preview.GetCaption();
-    // All journals have the same title.
-    if (auto owner = preview.GetParent(); owner && question.Titel == LoadStr(Str::ReportPreview))
-        question.Titel = owner->GetCaption();
-    question.Bericht = [entry = WeakEntry<CBericht_Vorschau>(&preview)] {
-        return entry ? entry->GetBericht() : nullptr;
-    };
-    return true;
-}
-
 void Print(CBericht_Vorschau& preview) { PrintReportOf(preview); }
 
 void SaveAsText(CBericht_Vorschau& preview, CspBerichtAlsTextSpeichern& message) {
@@ -47,7 +36,7 @@ const EntryType CBericht_Vorschau::Type = Describe<CBericht_Vorschau>("Bericht_V
     .menu(Menu::Bericht_Vorschau).neverPasted()
     .command(Cmd::Copy, &CBericht_Vorschau::CopyBericht)
     .command(Cmd::PreviewPrint, Print)
-    .onToTop(OfferReport)
+    .onToTop(&CBericht_Vorschau::OfferBericht)
     .onSpider([](CBericht_Vorschau& v, CspBerichtdruck&) { Print(v); })
     .onSpider(SaveAsText);
 // clang-format on
@@ -59,6 +48,15 @@ bool CBericht_Vorschau::OnCommand(int command) { return IsForContent(command) ||
 bool CBericht_Vorschau::OnUpdateCommandUI(CCmdUI& command) {
     if (!IsForContent(command.m_nID)) return CTreeEntry::OnUpdateCommandUI(command);
     command.Enable(false);
+    return true;
+}
+
+bool CBericht_Vorschau::OfferBericht(CttDruckbericht& question) {
+    question.Titel = GetCaption();
+    // All journals have the same title.
+    if (auto owner = GetParent(); owner && question.Titel == LoadStr(Str::ReportPreview))
+        question.Titel = owner->GetCaption();
+    question.Bericht = [entry = WeakEntry<CBericht_Vorschau>(this)] { return entry ? entry->GetBericht() : nullptr; };
     return true;
 }
 

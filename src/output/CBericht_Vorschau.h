@@ -4,6 +4,7 @@
 
 #include <tuple>
 
+#include "output/Printing.h"
 #include "platform/Resources.h"
 #include "tree/EntryType.h"
 #include "util/Options.h"
@@ -40,6 +41,14 @@ public:
 
     // Fills an empty list with a preview for each title, unless the program was started without defaults.
     static void Ensure(CTreeEntry& owner, ChildArray& list, std::initializer_list<StringId> titles);
+
+    bool OfferBericht(CttDruckbericht& question);
+    // For an owner with a single preview, and all that lies below it.
+    template <auto List, class Owner>
+    static bool OfferBerichtOf(Owner& owner, CttDruckbericht& question) {
+        auto& previews = owner.*List;
+        return !previews.IsEmpty() && previews[0].OfferBericht(question);
+    }
 
     // With the present figures: the same object until the books, the filter or the options change.
     std::shared_ptr<CBericht> GetBericht();

@@ -118,6 +118,7 @@ private:
         m_text = bericht->WriteTextLines();
         m_longest = 0;
         for (const CString& line : m_text.Lines) m_longest = std::max(m_longest, line.GetLength());
+        for (auto& band : m_text.Shaded) m_longest = std::max(m_longest, band.Width);
         Append(y + LinesAtOnce);
         box.moveCursor(QTextCursor::Start);
         box.horizontalScrollBar()->setValue(x);

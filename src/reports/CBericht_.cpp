@@ -48,6 +48,7 @@ const EntryType CBericht_::Type = Describe<CBericht_>("Bericht_")
     .record(2).like(1).add("Berichtstext")
     .record(3, "Bezeichnung, Berichtstext, Berichteintrag")
     .record(4).like(3)
+    .onToTop(CBericht_Vorschau::OfferBerichtOf<&CBericht_::BerichtVorschau, CBericht_>)
     .onToTop(&CBericht_::BuildReport)
     .menu(Menu::Bericht_);
 // clang-format on
@@ -58,8 +59,8 @@ bool CBericht_::BuildReport(CSetup_Bericht& request) {
     if (request.Titel != LoadStr(Str::ReportPreview)) return false;
     auto& bericht = request.Bericht;
     SetBerichtsrahmen(bericht, *this, false);
-    AddBereichsauswahl(bericht, *this);
     AddUeberschriftPlain(bericht, Bezeichnung);
+    AddBereichsauswahl(bericht, *this);
     CBericht_erstellen contents{{}, bericht};
     CBerichtelement::AddTabelle(*this, Berichteintraege, contents);
     ForEach<CKontoauswertung>(*this, [&](const CKontoauswertung& auswertung) {

@@ -50,6 +50,7 @@ const EntryType Posten::Type = Describe<Posten>("Bericht_offene_Posten")
         return request.Titel == LoadStr(Str::ReportPreview) && (report.BuildBericht(request.Bericht), true);
     })
     .onSpider(FollowFolder)
+    .onToTop(CBericht_Vorschau::OfferBerichtOf<&Posten::Vorschauen, Posten>)
     .menu(Menu::Bericht_offene_Posten).pastedInto();  // where nothing is taken
 // clang-format on
 
@@ -59,8 +60,8 @@ void Posten::EnsureDefaults() { CBericht_Vorschau::Ensure(*this, Vorschauen, {St
 
 void Posten::BuildBericht(CBericht& bericht) const {
     SetBerichtsrahmen(bericht, *this, false);
-    AddBereichsauswahl(bericht, *this);
     bericht.AddUeberschrift(GetCaption());
+    AddBereichsauswahl(bericht, *this);
     if (!GetDocument()) return;
 
     std::vector<Buchungstabelle::Klasse> klassen;

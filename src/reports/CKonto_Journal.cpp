@@ -30,6 +30,7 @@ const EntryType Journal::Type = Describe<Journal>("Konto_Journal")
     .onToTop([](Journal& journal, CSetup_Bericht& request) {
         return request.Titel == LoadStr(Str::ReportPreview) && (journal.BuildBericht(request.Bericht), true);
     })
+    .onToTop(CBericht_Vorschau::OfferBerichtOf<&Journal::Vorschauen, Journal>)
     .menu(Menu::Konto_Journal);
 // clang-format on
 

@@ -64,6 +64,7 @@ public:
             }
         });
         if (!HasOneAmount()) AddEnd(salden);
+        if (!carriesIn) AddVorsaldo(m_bericht, konto);
         if (unlesbare) m_bericht.AddText(UnlesbareStr(unlesbare));
     }
 

@@ -64,6 +64,7 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     EXPECT_HAS(Text(lists[Balances]), "Min. date");
     EXPECT_HAS(Text(lists[Balances]), "1600 Kasse 200.00 60.00 119.00 141.00 -59.00");
     EXPECT_LACKS(Text(lists[Balances]), "Porto");
+    EXPECT_HAS(Text(books.Konto("1600").Vorschauen[0]), "It leaves out 200.00 from before");
     EXPECT_HAS(Text(lists[Used]), "1600 Kasse 2 60.00 119.00 200.00 141.00 -59.00");
     EXPECT_LACKS(Text(lists[Used]), "Geld");
 

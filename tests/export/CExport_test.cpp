@@ -92,11 +92,11 @@ TEST_F(Exporte, ANewOneOfBookingsHasTheStandardColumnsAndSplitRows) {
 
     auto& group = *InsertNew<CBuchungsgruppe>(GetBuchungen());
     group.OnCommand(Cmd::NewExport);
-    EXPECT_EQ(GetColumns(group.Exporte[0]),
-              main +
-                  "Amount|Debit account number|Credit account number|Debit split account number|Debit split percentage|"
-                  "Credit split account number.|Credit split percentage|Debit Credit Indicator|Date (short form)|ID|"
-                  "Date|booking text|Document number|Is open position|Document|Bereich|Kostenstelle|Comment|");
+    EXPECT_EQ(
+        GetColumns(group.Exporte[0]),
+        main +
+            "Debit split account number|Debit split percentage|Credit split account number.|"
+            "Credit split percentage|Date (short form)|ID|Is open position|Document|Bereich|Kostenstelle|Comment|");
     EXPECT_TRUE(group.Exporte[0].Extra1 && !group.Exporte[0].Felder[5].Zeichenanzahl_begrenzen);
 }
 

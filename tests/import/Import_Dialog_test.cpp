@@ -42,6 +42,17 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
     }
 }
 
+TEST_F(Importformulare, ColumnsOfAnExportAreFoundByThemselves) {
+    using namespace Dlg::Import_aus_Textdatei;
+    Write("Date;Amount;Note\n");
+    auto& import = Define(Bank);
+    const auto form = CTreeFormView::Create(import);
+    QTest::keyClick(form->GetSheet().Get(Textdatei_enthalt_eine_Kopfzeile), Qt::Key_Space);
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(Feld(import, "Amount").Spalte_in_Textdatei, 2);
+    EXPECT_FALSE(Feld(import, "Comment").HasSource());
+}
+
 TEST_F(Importformulare, ChangingAnImportPermitsItAndLookingDoesNot) {
     using namespace Dlg::Import_aus_Textdatei;
     auto& import = Define(Bank);

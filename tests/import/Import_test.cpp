@@ -90,7 +90,37 @@ TEST_F(Importe, BookingsComeCompleteAndNotNew) {
     EXPECT_TRUE(Bank.Buchungen[0].CanChange());
     EXPECT_FALSE(Bank.Buchungen[1].CanChange());
     EXPECT_FALSE(g_Session.g_bImport);
+    EXPECT_EQ(Run(import, "10;c\n"), "Bank\nImported 0 bookings. ") << "it has run, and nothing was edited";
     EXPECT_EQ(Run(import, ""), "");
+}
+
+TEST_F(Importe, ABookingOfAnotherGroupIsKnownByItsIdAndItsLooks) {
+    auto& other = AddBuchung(*InsertNew<CBuchungsgruppe>(GetBuchungen()), {2024, 5, 6}, "10", "1200 Bank", "1600");
+    Change(other, [&] { other.Buchungstext = "Miete"; });
+    auto& import = Define(Bank, "ID, Date, Amount, booking text");
+    const std::string id = IntStr(other.ID);
+    const CString said = Run(import, id + ";06.05.2024;10,00;Miete Mai\n" + id + ";06.05.2024;78,00;Neu\n" + id +
+                                         ";01.02.2024;77,00;A number of the bank's\n");
+    EXPECT_EQ(other.Buchungstext, "Miete Mai");
+    EXPECT_TRUE(said.Contains("Line 2: The ID " + IntStr(other.ID))) << said;
+    EXPECT_EQ(Show(Imported(), "Betrag, Buchungstext"), "77,00|A number of the bank's");
+}
+
+TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
+    auto& import = Define(Bank, "ID, Amount, booking text, Comment");
+    import.Textdatei_enthalt_eine_Kopfzeile = true;
+    for (auto& field : import.Felder) field.Spaltenname_in_Textdatei = field.Importname;
+    const CString said = Run(import, "Comment;ID;new;booking text;Amount\nK;500;x;Miete;10,00\n");
+    EXPECT_TRUE(said.Contains("another order")) << said;
+    EXPECT_EQ(Show(Imported(), "ID, Betrag, Buchungstext, Kommentar"), "500|10,00|Miete|K");
+    // A column that is gone leaves its field alone, and no row can do without its ID.
+    Run(import, "ID;booking text;Comment\n500;Miete;neu\n");
+    EXPECT_EQ(Show(Imported(), "ID, Betrag, Buchungstext, Kommentar"), "500|10,00|Miete|neu");
+    EXPECT_TRUE(Run(import, "Amount;booking text\n10,00;Miete\n").Contains("no column with the IDs"));
+    EXPECT_TRUE(Run(import, "ID,Amount,booking text\n500,10,Miete\n").Contains("Is the separator right"));
+    // A name of the bank's that has only changed is found by its number.
+    EXPECT_FALSE(Run(import, "ID;Value;booking text;Comment\n500;11,00;Miete;neu\n").Contains("another order"));
+    EXPECT_EQ(Show(Imported(), "ID, Betrag"), "500|11,00");
 }
 
 TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
@@ -108,9 +138,7 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
 
     // Booking 1 lies outside the group.
     EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n1;40\n1;41\n"),
-              "Bank\nImported 2 bookings. \n\nNew bookings with the ID of one outside this group: 1. If the file comes "
-              "from an export, they are there twice now.\n\nImport from " +
-                  Path +
+              "Bank\nImported 2 bookings. \n\nImport from " + Path +
                   "\n\nRows that were not taken: 3\nLine 2: The booking with the ID 10 is locked.\n"
                   "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 1 has come in this file already.");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");

@@ -30,8 +30,8 @@ protected:
         }
         return surface.Pages;
     }
-    // Tables that are up to 5 % too wide are printed smaller.
-    static int PaperFor(int table) { return 80 + static_cast<int>(std::ceil(0.95 * table)); }
+    // Tables that are slightly too wide are printed smaller.
+    static int PaperFor(int table) { return 80 + static_cast<int>(std::ceil(0.87 * table)); }
     CB_Tabelle& AddTable(int columns) { return bericht.AddEintrag(std::make_unique<CB_Tabelle>(columns)); }
     CB_Tabelle& AddJournal() {
         CB_Tabelle& table = AddTable(2);
@@ -101,7 +101,7 @@ TEST_F(Bericht, ACopiedTableHasATabStopForEachColumn) {
         AddJournal().AddRow({text, "11,00"});
         return bericht.WriteRtf().Mid(static_cast<int>(strlen(RtfStart)));
     };
-    EXPECT_EQ(write("rent"), R"({\fs20\pard\tqr\tx1029 Text\tab Sum\par \par rent\tab 11,00\par }})");
+    EXPECT_EQ(write("rent"), R"({\fs20\pard\tqr\tx1029 {\b Text\tab Sum}\par \par rent\tab 11,00\par }})");
     EXPECT_TRUE(write(CString(100, 'x')).starts_with(R"({\fs16\pard\tqr\tx)")) << "smaller, to stay on the paper";
 }
 
@@ -200,8 +200,9 @@ TEST_F(Bericht, OnlyATabbedRowIsMarkup) {
 
     EXPECT_TRUE(table.GetCellFormat(0, 1).Bold);
     EXPECT_EQ(bericht.WriteText(), (Lines{"ID Name", " 1 'Kasse'", "", "   {big} \"a\" C:\\t"}));
-    EXPECT_EQ(bericht.WriteRtf(), CString(RtfStart) + R"({\fs20\pard\tx362 ID\tab Name\par \par 1\tab 'Kasse'\par )"
-                                                      R"(\tab \par \tab \{big\} "a" C:\\t\par }})");
+    EXPECT_EQ(bericht.WriteRtf(), CString(RtfStart) +
+                                      R"({\fs20\pard\tx362 {\b ID\tab Name}\par \par 1\tab 'Kasse'\par )"
+                                      R"(\tab \par \tab \{big\} "a" C:\\t\par }})");
     const auto pages = Print(2000);
     EXPECT_EQ(pages.at(0).Texts.back().Y, 260 + 3 * 120 + 10) << "the empty row is one line high";
 }
@@ -258,7 +259,7 @@ TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
     table.AddRow({"more"});
     EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 19}, {5, 19}, {6, 19}}));
     // Each band as its top and bottom.
-    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 494}, {703, 912}}));
+    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 484}, {675, 866}}));
 }
 
 TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
@@ -279,10 +280,10 @@ TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
     for (int column = 1; column < 9; ++column) table.SetCell(column, "-1234567,89");
     EXPECT_EQ(bericht.WriteText().at(0), "a text of more than ten  " + RepeatStr("-1234567,89 ", 8).TrimRight());
 
-    const auto pages = Print(80 + 4768);  // four fifths of 1240 + 8 * 590
+    const auto pages = Print(80 + 4172);  // seven tenths of 1240 + 8 * 590
     EXPECT_EQ(pages.at(0).GetRows().at(0), "a text of more than ten" + RepeatStr("|-1234567,89", 8));
-    EXPECT_EQ(pages[0].Texts.back().With.Size, 80);
-    EXPECT_EQ(pages[0].Texts.back().X + 11 * 40, 40 + 4768 - 24);
+    EXPECT_EQ(pages[0].Texts.back().With.Size, 70);
+    EXPECT_EQ(pages[0].Texts.back().X + 11 * 35, 40 + 4172 - 21);
 }
 
 // Whatever the texts and the paper: every character is there, on the paper, and none stands on another.

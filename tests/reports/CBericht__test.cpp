@@ -8,6 +8,7 @@
 #include "Beispielprojekt.h"
 #include "output/CBericht.h"
 #include "output/CBericht_Vorschau.h"
+#include "output/TestPrinter.h"
 #include "platform/CArchive.h"
 #include "project/CNeues_Projekt.h"
 #include "reports/CBerichtstext.h"
@@ -166,8 +167,13 @@ TEST_F(Berichte, TextsStandBeforeTheTableInTheFrameOfTheirFolder) {
     EXPECT_HAS(Text(Report),
                "TSV\n\nAccount Name EUR Sum EUR\n1600 Kasse 91,00\nAccount Name EUR Sum EUR\n1200 Bank 790,00\n");
     SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
-    EXPECT_TRUE(Text(Report).starts_with("Min. date")) << Text(Report);
+    EXPECT_TRUE(Text(Report).starts_with("Jahr\n====\nMin. date")) << Text(Report);
     EXPECT_HAS(Text(Report), "1200 Bank -210,00");
+
+    // Whatever is selected of a report, it is the report that is printed.
+    TestPrinter printer;
+    EXPECT_TRUE(PrintReportOf(Report) && PrintReportOf(text));
+    EXPECT_EQ(printer.Jobs.size(), 2u);
 }
 
 TEST_F(Berichte, FormulasInTexts) {
