@@ -104,7 +104,8 @@ bool CBuchung::CanDelete() { return (IstUnausgefullt(*this) || IstLoeschbar(*thi
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
     const bool isAddedUp = type.IsKindOf(Type) && (SummiertUnterbuchungen() || IsAddedUpBy(*this, IsClosed));
     const bool locked = isAddedUp || type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
-    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar());
+    auto group = type.IsKindOf(Type) ? FindParent<CBuchungsgruppe>() : nullptr;
+    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar()) && !(group && group->IstFixiert());
 }
 
 // Its life in the tree
@@ -138,21 +139,25 @@ void CBuchung::OnInserted() {
     IstNeu = IstAenderbar = m_regelnFaellig = true;
 }
 
-static bool NamesTheSame(const CBuchung& a, const CBuchung& b) {
-    return a.Split == b.Split && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
+static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
+    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag && a.Split == b.Split &&
+           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
                return a.Konten[role].Ref.GetText() == b.Konten[role].Ref.GetText();
            });
 }
 
-static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
-    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag &&
-           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && NamesTheSame(a, b);
+// What the user empties, as the tax of a booking without one, is not missing.
+static bool NamesAnother(const CBuchung& b, const CBuchung& before) {
+    return std::ranges::any_of(Kontorollen, [&](Kontorolle role) {
+        const CString& text = b.Konten[role].Ref.GetText();
+        return !text.empty() && text != before.Konten[role].Ref.GetText();
+    });
 }
 
 void CBuchung::OnChanged(const CTreeEntry& snapshot) {
     auto& before = static_cast<const CBuchung&>(snapshot);
     IstNeu = false;
-    m_regelnFaellig |= !NamesTheSame(*this, before);
+    m_regelnFaellig |= NamesAnother(*this, before);
     if (IstUnausgefullt(before) && !HasChildren(false))
         Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (!IstUntergeordnet()) BeendeUbernahme();

@@ -118,11 +118,14 @@ const auto g_project = Extend<CProjekt>()
 
 }  // namespace
 
+static bool LiestSalden(const CBuchung& b) {
+    return b.HatFormel() && b.GetDocument() && Hauptbuch::Get(*b.GetDocument()).LiestSalden(b);
+}
+
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     Saldenbetraege amounts;
     auto add = [&](const CBuchung& b) {
-        if (b.HatFormel() && b.GetDocument() && Hauptbuch::Get(*b.GetDocument()).LiestSalden(b))
-            amounts.emplace(&b, b.TryGetBetrag().value_or(0));
+        if (LiestSalden(b)) amounts.emplace(&b, b.TryGetBetrag().value_or(0));
     };
     if (auto booking = start.As<CBuchung>()) add(*booking);
     ForEach<CBuchung>(start, add);
@@ -132,13 +135,18 @@ Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
 void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
     auto found = amounts.find(&booking);
     if (found == amounts.end()) return;
+    // A sum goes on adding up its parts, which are locked with it.
+    if (booking.SummiertUnterbuchungen()) {
+        ForEach<CBuchung>(booking, [&](CBuchung& below) { HalteFest(below, amounts); });
+        if (!LiestSalden(booking)) return;
+    }
     auto write = [&] { booking.Formel = false, booking.Betrag_als_Zahl = found->second; };
     ChangeEntry(booking, write, ByCode);
 }
 
 CString GetLoeschhindernis(CTreeEntry& entry) {
     if (HasCommandLineSwitch("ENTSPERREN")) return {};
-    auto around = entry.GetParent() ? entry.GetParent()->As<CBuchungsgruppe>() : nullptr;
+    auto around = entry.FindParent<CBuchungsgruppe>();
     if (around && around->IstFixiert()) return LoadStr(Str::LockedGroup);
     if (auto booking = entry.As<CBuchung>(); booking && !booking->IsEditierbar()) return booking->GetSperrgrund();
     CspGesperrte locked;

@@ -299,14 +299,17 @@ TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     auto &ticked = Add(Gruppe, "{1200}+1", "4200", "4200"), &free = Add(Gruppe, "{1200}", "4200", "4200");
     auto &plain = Add(Gruppe, "2*3", "4200", "4200"), &old = Add(Gruppe, "{1200}", "4200", "4200");
     old.angenommen = true;
+    // A sum stays one, and its parts are kept with it.
+    auto &sum = Add(Gruppe, "SUM", "4200", "4200"), &part = Add(sum, "{1200}/2", "4200", "4200");
     std::map<CBuchung*, double> shown;
-    for (auto b : {&interest, &more, &below, &ticked, &plain}) shown[b] = b->GetBetrag();
+    for (auto b : {&interest, &more, &below, &ticked, &plain, &sum, &part}) shown[b] = b->GetBetrag();
     CspBuchungAnnehmen accept;
     for (auto b : {&interest, &more, &plain, &old}) b->Spider(accept);
-    ChangeEntry(ticked, [&] { ticked.angenommen = true; });
+    for (auto b : {&ticked, &sum}) ChangeEntry(*b, [&] { b->angenommen = true; });
     Add(Gruppe, "5000", "1200", "4200");
     for (auto [b, amount] : shown) EXPECT_EQ(b->GetBetrag(), amount) << b->SBetrag;
-    EXPECT_TRUE(plain.Formel && free.Formel);
+    EXPECT_TRUE(plain.Formel && free.Formel && sum.Formel);
+    EXPECT_FALSE(part.IsEditierbar());
     EXPECT_TRUE(old.Formel) << "files hold such ones";
     EXPECT_GT(free.GetBetrag(), 6000);
 }
