@@ -24,6 +24,7 @@
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Files.h"
+#include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -136,7 +137,9 @@ void CBuchung::OnCopyCreated(bool moved) {
 
 void CBuchung::OnInserted() {
     JoinProject();
-    IstNeu = IstAenderbar = m_regelnFaellig = true;
+    IstNeu = IstAenderbar = true;
+    // A copy is booked as its original is.
+    m_regelnFaellig = !m_copy;
 }
 
 static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
@@ -265,6 +268,8 @@ void CBuchung::Stornieren() {
     };
     auto reverse = [&](CBuchung& b) {
         if (!isFree(b)) return void(++locked);
+        // With what they fill in, it would no longer cancel its original.
+        const ScopedValue rules(b.m_regelnFaellig, false);
         ChangeEntry(b,
                     [&] {
                         std::swap(b.Konten[Soll], b.Konten[Haben]);
