@@ -160,7 +160,8 @@ static bool NamesAnother(const CBuchung& b, const CBuchung& before) {
 void CBuchung::OnChanged(const CTreeEntry& snapshot) {
     auto& before = static_cast<const CBuchung&>(snapshot);
     IstNeu = false;
-    m_regelnFaellig |= NamesAnother(*this, before);
+    // The commands that exchange accounts name all that they want.
+    m_regelnFaellig |= g_Session.SelectedEntry == this && NamesAnother(*this, before);
     if (IstUnausgefullt(before) && !HasChildren(false))
         Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (!IstUntergeordnet()) BeendeUbernahme();
