@@ -124,8 +124,9 @@ static bool LiestSalden(const CBuchung& b) {
 
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     Saldenbetraege amounts;
+    // One without an amount stays as it is: 0 would pass for right.
     auto add = [&](const CBuchung& b) {
-        if (LiestSalden(b)) amounts.emplace(&b, b.TryGetBetrag().value_or(0));
+        if (auto amount = LiestSalden(b) ? b.TryGetBetrag() : std::nullopt) amounts.emplace(&b, *amount);
     };
     if (auto booking = start.As<CBuchung>()) add(*booking);
     ForEach<CBuchung>(start, add);
@@ -133,13 +134,16 @@ Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
 }
 
 void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
-    auto found = amounts.find(&booking);
-    if (found == amounts.end()) return;
     // A sum goes on adding up its parts, which are locked with it.
-    if (booking.SummiertUnterbuchungen()) {
-        ForEach<CBuchung>(booking, [&](CBuchung& below) { HalteFest(below, amounts); });
-        if (!LiestSalden(booking)) return;
-    }
+    const bool sums = booking.SummiertUnterbuchungen();
+    if (sums)
+        ForEach<CBuchung>(booking, [&](CBuchung& below) {
+            const bool seesToItsOwn = below.SummiertUnterbuchungen();
+            HalteFest(below, amounts);
+            return !seesToItsOwn;
+        });
+    auto found = amounts.find(&booking);
+    if (found == amounts.end() || (sums && !LiestSalden(booking))) return;
     auto write = [&] { booking.Formel = false, booking.Betrag_als_Zahl = found->second; };
     ChangeEntry(booking, write, ByCode);
 }

@@ -303,13 +303,15 @@ TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     auto &sum = Add(Gruppe, "SUM", "4200", "4200"), &part = Add(sum, "{1200}/2", "4200", "4200");
     std::map<CBuchung*, double> shown;
     for (auto b : {&interest, &more, &below, &ticked, &plain, &sum, &part}) shown[b] = b->GetBetrag();
+    auto& faulty = Add(Gruppe, "{1200}/0", "4200", "4200");
     CspBuchungAnnehmen accept;
-    for (auto b : {&interest, &more, &plain, &old}) b->Spider(accept);
+    for (auto b : {&interest, &more, &plain, &old, &faulty}) b->Spider(accept);
     for (auto b : {&ticked, &sum}) ChangeEntry(*b, [&] { b->angenommen = true; });
     Add(Gruppe, "5000", "1200", "4200");
     for (auto [b, amount] : shown) EXPECT_EQ(b->GetBetrag(), amount) << b->SBetrag;
     EXPECT_TRUE(plain.Formel && free.Formel && sum.Formel);
     EXPECT_FALSE(part.IsEditierbar());
+    EXPECT_TRUE(faulty.angenommen && faulty.IsFehlerhaft());
     EXPECT_TRUE(old.Formel) << "files hold such ones";
     EXPECT_GT(free.GetBetrag(), 6000);
 }
