@@ -13,6 +13,7 @@
 #include "controls/DataFormats.h"
 #include "controls/Look.h"
 #include "resources/menus.h"
+#include "resources/strings/tree.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Deletion.h"
 #include "tree/Paste.h"
@@ -235,6 +236,8 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
         g_pMainFrame->SendCommand(Cmd::Copy);
     else if (event->matches(QKeySequence::Paste))
         g_pMainFrame->SendCommand(Cmd::Paste);
+    else if (auto entry = GetSelectedEntry(); event->matches(QKeySequence::Delete) && entry && !entry->IsEditierbar())
+        RefuseFor(*entry, Str::CannotDelete);  // the command is grey, and would say nothing
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
     // As in its form.

@@ -198,7 +198,7 @@ private:
     void UpdateKlassifizierungen();
 
     bool m_copy = false;
-    bool m_regelnFaellig = false;  // it is new, or names other accounts than when its rules were applied
+    bool m_regelnFaellig = false;  // it is new, or names another account than when its rules were applied
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

@@ -54,7 +54,7 @@ public:
         OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
-        auto group = parent ? parent->As<CBuchungsgruppe>() : nullptr;
+        auto group = GetBooking().FindParent<CBuchungsgruppe>();
         if (!parent || !list) return true;
         if (group && group->IstFixiert())
             UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));

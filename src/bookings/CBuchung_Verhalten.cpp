@@ -24,6 +24,7 @@
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Files.h"
+#include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -104,7 +105,8 @@ bool CBuchung::CanDelete() { return (IstUnausgefullt(*this) || IstLoeschbar(*thi
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
     const bool isAddedUp = type.IsKindOf(Type) && (SummiertUnterbuchungen() || IsAddedUpBy(*this, IsClosed));
     const bool locked = isAddedUp || type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
-    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar());
+    auto group = type.IsKindOf(Type) ? FindParent<CBuchungsgruppe>() : nullptr;
+    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar()) && !(group && group->IstFixiert());
 }
 
 // Its life in the tree
@@ -135,24 +137,31 @@ void CBuchung::OnCopyCreated(bool moved) {
 
 void CBuchung::OnInserted() {
     JoinProject();
-    IstNeu = IstAenderbar = m_regelnFaellig = true;
+    IstNeu = IstAenderbar = true;
+    // A copy is booked as its original is.
+    m_regelnFaellig = !m_copy;
 }
 
-static bool NamesTheSame(const CBuchung& a, const CBuchung& b) {
-    return a.Split == b.Split && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
+static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
+    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag && a.Split == b.Split &&
+           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && std::ranges::all_of(Kontorollen, [&](Kontorolle role) {
                return a.Konten[role].Ref.GetText() == b.Konten[role].Ref.GetText();
            });
 }
 
-static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
-    return a.Betrag_als_Zahl == b.Betrag_als_Zahl && a.SBetrag == b.SBetrag &&
-           DateKeyStr(a.Datum) == DateKeyStr(b.Datum) && NamesTheSame(a, b);
+// What the user empties, as the tax of a booking without one, is not missing.
+static bool NamesAnother(const CBuchung& b, const CBuchung& before) {
+    return std::ranges::any_of(Kontorollen, [&](Kontorolle role) {
+        const CString& text = b.Konten[role].Ref.GetText();
+        return !text.empty() && text != before.Konten[role].Ref.GetText();
+    });
 }
 
 void CBuchung::OnChanged(const CTreeEntry& snapshot) {
     auto& before = static_cast<const CBuchung&>(snapshot);
     IstNeu = false;
-    m_regelnFaellig |= !NamesTheSame(*this, before);
+    // The commands that exchange accounts name all that they want.
+    m_regelnFaellig |= g_Session.SelectedEntry == this && NamesAnother(*this, before);
     if (IstUnausgefullt(before) && !HasChildren(false))
         Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (!IstUntergeordnet()) BeendeUbernahme();
@@ -260,6 +269,8 @@ void CBuchung::Stornieren() {
     };
     auto reverse = [&](CBuchung& b) {
         if (!isFree(b)) return void(++locked);
+        // With what they fill in, it would no longer cancel its original.
+        const ScopedValue rules(b.m_regelnFaellig, false);
         ChangeEntry(b,
                     [&] {
                         std::swap(b.Konten[Soll], b.Konten[Haben]);

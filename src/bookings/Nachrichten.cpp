@@ -119,13 +119,19 @@ const auto g_project = Extend<CProjekt>()
 
 }  // namespace
 
+static bool LiestSalden(const CBuchung& b) {
+    return b.HatFormel() && b.GetDocument() && Hauptbuch::Get(*b.GetDocument()).LiestSalden(b);
+}
+
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     Saldenbetraege amounts;
+    // They would be those of the filter.
     auto project = start.GetRoot().As<CProjekt>();
     if (project && std::ranges::any_of(project->Ordner_Klassifizierung, &COrdner_Klassifizierung::Filtern)) return {};
     auto add = [&](const CBuchung& b) {
-        if (!b.HatFormel() || !b.GetDocument() || (project && !project->IsInDatumsbereich(b.GetDatum()))) return;
-        if (Hauptbuch::Get(*b.GetDocument()).LiestSalden(b)) amounts.emplace(&b, b.TryGetBetrag().value_or(0));
+        if (project && !project->IsInDatumsbereich(b.GetDatum())) return;
+        // One without an amount stays as it is: 0 would pass for right.
+        if (auto amount = LiestSalden(b) ? b.TryGetBetrag() : std::nullopt) amounts.emplace(&b, *amount);
     };
     if (auto booking = start.As<CBuchung>()) add(*booking);
     ForEach<CBuchung>(start, add);
@@ -133,15 +139,23 @@ Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
 }
 
 void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
+    // A sum goes on adding up its parts, which are locked with it.
+    const bool sums = booking.SummiertUnterbuchungen();
+    if (sums)
+        ForEach<CBuchung>(booking, [&](CBuchung& below) {
+            const bool seesToItsOwn = below.SummiertUnterbuchungen();
+            HalteFest(below, amounts);
+            return !seesToItsOwn;
+        });
     auto found = amounts.find(&booking);
-    if (found == amounts.end()) return;
+    if (found == amounts.end() || (sums && !LiestSalden(booking))) return;
     auto write = [&] { booking.Formel = false, booking.Betrag_als_Zahl = found->second; };
     ChangeEntry(booking, write, ByCode);
 }
 
 CString GetLoeschhindernis(CTreeEntry& entry) {
     if (HasCommandLineSwitch("ENTSPERREN")) return {};
-    auto around = entry.GetParent() ? entry.GetParent()->As<CBuchungsgruppe>() : nullptr;
+    auto around = entry.FindParent<CBuchungsgruppe>();
     if (around && around->IstFixiert()) return LoadStr(Str::LockedGroup);
     if (auto booking = entry.As<CBuchung>(); booking && !booking->IsEditierbar()) return booking->GetSperrgrund();
     CspGesperrte locked;

@@ -16,7 +16,7 @@ class CBuchungsklassifizierung;
 // here.
 using Saldenbetraege = std::unordered_map<const CBuchung*, double>;
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start);
-// A booking that gets locked keeps its amount, as a plain number.
+// A booking that gets locked keeps its amount, as a plain number, and so do those that it adds up.
 void HalteFest(CBuchung& booking, const Saldenbetraege& amounts);
 
 // Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up, and what

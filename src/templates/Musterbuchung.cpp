@@ -133,6 +133,7 @@ bool InsertBelowBooking(CBuchung& booking, CMuster_einfugen& request) {
     if (!g_Session.g_bSubordinateBooking || booking.IstUntergeordnet()) return false;
     if (!Commit(booking)) return true;
     if (!booking.IsEditierbar()) return Refuse(Str::BookingIsAccepted);
+    if (!booking.CanAcceptChild(CBuchung::Type)) return Refuse(Str::GroupIsFixed);
     auto made = CreateFromMuster(request.Muster, booking);
     CspSetzeDatumInvalid takeDate;
     booking.SpiderChildren(takeDate);

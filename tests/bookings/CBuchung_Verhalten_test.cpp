@@ -300,15 +300,20 @@ TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     auto &plain = Add(Gruppe, "2*3", "4200", "4200"), &old = Add(Gruppe, "{1200}", "4200", "4200");
     auto& early = Add(Gruppe, "{4711}+1", "4200", "4200");  // such an account comes later
     old.angenommen = true;
+    // A sum stays one, and its parts are kept with it.
+    auto &sum = Add(Gruppe, "SUM", "4200", "4200"), &part = Add(sum, "{1200}/2", "4200", "4200");
     std::map<CBuchung*, double> shown;
-    for (auto b : {&interest, &more, &below, &ticked, &plain, &early}) shown[b] = b->GetBetrag();
+    for (auto b : {&interest, &more, &below, &ticked, &plain, &early, &sum, &part}) shown[b] = b->GetBetrag();
+    auto& faulty = Add(Gruppe, "{1200}/0", "4200", "4200");
     CspBuchungAnnehmen accept;
-    for (auto b : {&interest, &more, &plain, &old, &early}) b->Spider(accept);
-    ChangeEntry(ticked, [&] { ticked.angenommen = true; });
+    for (auto b : {&interest, &more, &plain, &old, &early, &faulty}) b->Spider(accept);
+    for (auto b : {&ticked, &sum}) ChangeEntry(*b, [&] { b->angenommen = true; });
     AddKonto(GetKonten(), "4711", "Neu");
     for (auto account : {"1200", "4711"}) Add(Gruppe, "5000", account, "4200");
     for (auto [b, amount] : shown) EXPECT_EQ(b->GetBetrag(), amount) << b->SBetrag;
-    EXPECT_TRUE(plain.Formel && free.Formel);
+    EXPECT_TRUE(plain.Formel && free.Formel && sum.Formel);
+    EXPECT_FALSE(part.IsEditierbar());
+    EXPECT_TRUE(faulty.angenommen && faulty.IsFehlerhaft());
     EXPECT_TRUE(old.Formel) << "files hold such ones";
     EXPECT_GT(free.GetBetrag(), 6000);
 }

@@ -302,9 +302,12 @@ TEST_F(BuchungsgruppeTest, GoesOnlyWithBookingsThatMayGo) {
 
     // Nor do those of a fixed group leave it, alone or with a group around them.
     booking.angenommen = false;
+    auto& below = static_cast<CBuchung&>(*InsertChild(booking, std::make_unique<CBuchung>()));
+    below.Betrag_als_Zahl = 5;
     ChangeEntry(Year, [&] { Year.fixiert = true; });
+    EXPECT_FALSE(booking.CanAcceptChild(CBuchung::Type));
     auto& other = AddGroup(Folder, "2025");
-    for (CTreeEntry* entry : {static_cast<CTreeEntry*>(&booking), static_cast<CTreeEntry*>(&Inner)}) {
+    for (CTreeEntry* entry : std::initializer_list<CTreeEntry*>{&booking, &below, &Inner}) {
         EXPECT_FALSE(DropEntry(other, *entry, false));
         EXPECT_TRUE(User.Said.back().starts_with("Entry can not be moved.")) << User.Said.back();
         EXPECT_TRUE(User.Said.back().ends_with("\nIts group is locked: no booking comes or goes."));

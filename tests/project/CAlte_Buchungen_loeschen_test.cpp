@@ -12,6 +12,7 @@
 #include "groups/COrdner_Buchungsstapel.h"
 #include "rules/Kontoregeln.h"
 #include "rules/Regeln.h"
+#include "tree/Session.h"
 #include "tree/Stored.h"
 #include "tree/ToXml.h"
 #include "util/Dates.h"
@@ -201,6 +202,7 @@ TEST_F(Jahresende, ItsOpeningBookingsAreNoSales) {
             if (b.GetKontonummer(Haben) == "8400") opening = &b;
         });
         ASSERT_TRUE(opening);
+        g_Session.SelectedEntry = opening;
         ChangeEntry(*opening, [&] { opening->Betrag_als_Zahl += 1, opening->SetKonto(Haben, "8400"); });
         opening->OnFormCommitted(true);
         WendeRegelnAn(read.GetRootEntry());

@@ -134,4 +134,13 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     ASSERT_TRUE(Select(Waren));
     EXPECT_EQ(booking.Split[Soll], 19);
     EXPECT_EQ(booking.AbhaengigeBuchungen.GetCount(), 2u);
+
+    // A purchase without tax: what the user takes out stays out, until another account comes in.
+    ASSERT_TRUE(Select(booking));
+    Type(Soll_Split, "0"), Type(Soll_Splitkonto, "");
+    ASSERT_TRUE(Select(Waren) && Select(booking));
+    EXPECT_EQ(booking.Split[Soll], 0);
+    Type(Habenkonto, "1500");
+    ASSERT_TRUE(Select(Waren));
+    EXPECT_EQ(booking.Split[Soll], 19);
 }

@@ -194,6 +194,15 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     EXPECT_TRUE(Hints.empty() && !Document.IsModified());
     EXPECT_EQ(accepted.Split[Soll], 7);
 
+    // Copied or turned round, it is booked as it was.
+    auto& copy =
+        static_cast<CBuchung&>(*InsertChild(*accepted.GetParent(), accepted.CloneForPaste(), {Insertion::Copy}));
+    copy.OnFormCommitted(true);
+    EXPECT_EQ(copy.Split[Soll], 7);
+    copy.Stornieren();
+    copy.OnFormCommitted(true);
+    EXPECT_EQ(copy.Split[Haben], 7);
+
     booking.OnFormCommitted(true);
     EXPECT_EQ(booking.Split[Soll], 19);
     EXPECT_EQ(below.Split[Soll], 7);
