@@ -148,7 +148,8 @@ void HelpWindow::GoTo(const QListWidgetItem* heading) {
 }
 
 void HelpWindow::OnLink(const QUrl& link) {
-    if (!link.isRelative()) return LinkClicked(link);
+    // A link into the guide arrives with the guide's own address in front.
+    if (link.adjusted(QUrl::RemoveFragment) != m_text->source()) return LinkClicked(link);
     for (int row = 0; row < m_headings->count(); ++row)
         if (ToAnchor(m_headings->item(row)->text().trimmed()) == link.fragment()) m_headings->setCurrentRow(row);
 }

@@ -118,7 +118,7 @@ public:
     // How it shows itself (CBuchung_Verhalten.cpp, like all that follows).
     CString GetCaption() const override;
     int GetImage() const override;
-    // Fills Info with what is wrong, for the form to show.
+    // Fills Info, which is stored, with the findings.
     void PrepareDisplay() override;
     bool IstUntergeordnet() const { return FindParent<CBuchung>() != nullptr; }
     // The outermost booking above it; itself when there is none.
@@ -126,6 +126,8 @@ public:
 
     // The checks (CBuchung_Pruefung.cpp). An empty booking is not faulty yet.
     bool IsFehlerhaft() const;
+    // What is wrong, for the form to show: a line each.
+    CString GetFindings() const;
     void CheckEntry() override;
 
     // The rules of its groups and accounts (rules/Regeln.cpp). They fill what it leaves empty, unless it is locked.

@@ -238,14 +238,13 @@ private:
     // as a whole once the user has handed it over.
     const CString& GetFindings() {
         const bool begun = GetBooking().IsNewEntry() && !m_committed;
-        if (!IsModified() && begun == GetBooking().IsNewEntry()) return m_findings = GetBooking().Info;
+        if (!IsModified() && begun == GetBooking().IsNewEntry()) return m_findings = GetBooking().GetFindings();
         auto& sheet = GetSheet();
         for (auto& spec : sheet.GetSpecs())
             if (sheet.Get(spec.Id)->hasFocus() && sheet.IsEntered(spec.Id)) return m_findings;
         const auto typed = GetPreview();
         typed->SetNewEntry(begun);
-        typed->PrepareDisplay();
-        return m_findings = static_cast<CBuchung&>(*typed).Info;
+        return m_findings = static_cast<CBuchung&>(*typed).GetFindings();
     }
 
     // All that the note beside the number says, a line each. Only the first is in sight: what was left in a field and

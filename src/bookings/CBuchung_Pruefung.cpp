@@ -182,15 +182,20 @@ bool CBuchung::IsFehlerhaft() const {
     return !GetDatum().IsValid() || std::ranges::any_of(Hinweise, [&](auto& hint) { return hint.Holds(*this); });
 }
 
-void CBuchung::PrepareDisplay() {
-    Info.clear();
-    if (!GetDatum().IsValid()) Info += LoadStr(Str::InvalidDate) + "\n";
+CString CBuchung::GetFindings() const {
+    CString text;
+    if (!GetDatum().IsValid()) text += LoadStr(Str::InvalidDate) + "\n";
     for (auto& hint : Hinweise)
-        if (hint.Holds(*this) && !ComesNext(*this, hint.Text)) Info += GetText(*this, hint.Text, hint.Konto) + "\n";
-    for (auto& note : Anmerkungen) Info += note.GetLines(*this);
-    CString findings;
-    if (CheckRegeln(&findings) && !IsEmpty(*this)) Info += LoadStr(Str::RuleBroken) + "\n";
-    Info += findings;
+        if (hint.Holds(*this) && !ComesNext(*this, hint.Text)) text += GetText(*this, hint.Text, hint.Konto) + "\n";
+    for (auto& note : Anmerkungen) text += note.GetLines(*this);
+    CString broken;
+    if (CheckRegeln(&broken) && !IsEmpty(*this)) text += LoadStr(Str::RuleBroken) + "\n";
+    return text + broken;
+}
+
+void CBuchung::PrepareDisplay() {
+    const StoredWording wording;
+    Info = GetFindings();
 }
 
 void CBuchung::CheckEntry() {

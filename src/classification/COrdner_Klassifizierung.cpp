@@ -29,6 +29,11 @@ CString COrdner_Klassifizierung::GetCaption() const {
     return FormatStr(LoadStr(Str::ClassificationFolderCaption), Bezeichnung, FormatStyle::Printf);
 }
 
+CString COrdner_Klassifizierung::GetTitle() const {
+    const StoredWording wording;
+    return GetCaption();
+}
+
 CKlassifizierung* COrdner_Klassifizierung::FindKlassifizierung(const CString& title) {
     CKlassifizierung* found = nullptr;
     if (!title.empty())

@@ -10,6 +10,8 @@ class COrdner_Klassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
+    // By this, references in files find it.
+    CString GetTitle() const override;
     void TakeFreeNumbers() override;
     // No booking carries the copy's name yet, so its filter would hide them all.
     void OnCopyCreated(bool) override { Filtern = false; }

@@ -1,6 +1,8 @@
 #include "import/CImportfelderganzung.h"
 
+#include "import/CImport_Feld.h"
 #include "resources/menus.h"
+#include "tree/Changes.h"
 #include "util/Numbers.h"
 #include "util/Scanner.h"
 #include "util/Strings.h"
@@ -55,6 +57,14 @@ const EntryType CNummernkreis::Type = DescribeRegel<CNummernkreis>("Nummernkreis
     .record(1, RecordStart).add("min_Nummer, max_Nummer, Nummer_ubernehmen, Text_ubernehmen, Wert, Alternativtext")
     .menu(Menu::Nummernkreis);
 // clang-format on
+
+void Spaltenregel::OnCreated() {
+    auto field = GetParent() ? GetParent()->As<CImport_Feld>() : nullptr;
+    if (!field || !field->HasSpalte() || Spalte_in_Textdatei >= 1) return;
+    Spaltenname_in_Textdatei = field->Spaltenname_in_Textdatei;
+    Spalte_in_Textdatei = field->Spalte_in_Textdatei;
+    ChangeEntry(*field, [&] { field->Spaltenname_in_Textdatei.clear(), field->Spalte_in_Textdatei = 0; });
+}
 
 CString CVorzeichen::GetImportValue(const Importzeile& row) const {
     if (Spalte_in_Textdatei < 1) return {};

@@ -17,7 +17,10 @@ public:
 class Spaltenregel : public CImportfelderganzung {
 public:
     bool IsShownInTree() const override { return true; }
-    CString GetCaption() const override { return Bezeichnung; }
+    // Without a name, what it looks at.
+    CString GetCaption() const override { return Bezeichnung.empty() ? Spaltenname_in_Textdatei : Bezeichnung; }
+    // No rule is asked while its field has a column: a new one takes that over.
+    void OnCreated() override;
 
     CString Bezeichnung, Spaltenname_in_Textdatei;
     int Spalte_in_Textdatei = 0;
@@ -41,6 +44,7 @@ public:
 class CSuchtext : public Spaltenregel {
 public:
     static const EntryType Type;
+    CString GetCaption() const override { return Bezeichnung.empty() ? Suchtext_ : Bezeichnung; }
     CString GetImportValue(const Importzeile& row) const override;
 
     CString Suchtext_;

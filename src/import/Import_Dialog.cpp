@@ -124,6 +124,7 @@ private:
         if (column == count && !typed.empty())
             column = find([&](const CString& name) { return StartsWith(name.Trimmed().Upper(), typed.Upper()); });
         GetSheet().Show({Missing}, column == count && count > 0 && !typed.empty());
+        if (typed.empty() && !GetSheet().IsEntered(m_number)) GetSheet().SetTextNotify(m_number, "0");
         if (column == count) return;
         GetPicker().setCurrentIndex(column);
         GetSheet().SetTextNotify(m_name, names[column].Trimmed());

@@ -85,6 +85,7 @@ const uchar* GetModuleBytes() { return reinterpret_cast<const uchar*>(g_module.d
 // The strings and menus in force, taken apart.
 struct Texts {
     std::unordered_map<int, CString> Strings;
+    std::unordered_map<int, CString> Stored;  // where a single text of the module stands in their place
     std::unordered_map<int, CMenu> Menus;
 
     Texts() {
@@ -99,8 +100,10 @@ private:
         for (const QString& name : strings.entryList(QDir::Files, QDir::Name))
             for (CString& line : ToLines(ReadFile(strings.filePath(name)).value_or(""))) {
                 const CString word = TakeWord(line);
-                ReplaceByModule(word.Contains("=") ? "strings" : "prompts", ToName(word), line);
-                if (const int number = ToNumber(word)) Strings.emplace(number, line);
+                const CString stored = line;
+                const bool replaced = ReplaceByModule(word.Contains("=") ? "strings" : "prompts", ToName(word), line);
+                const int number = ToNumber(word);
+                if (number && Strings.emplace(number, line).second && replaced) Stored.emplace(number, stored);
             }
         Menus.merge(ReadMenus(ReadFile(folder + QStringLiteral("menus.txt")).value_or("")));
     }
@@ -154,9 +157,15 @@ const T* LookUp(std::unordered_map<int, T> Texts::*list, int id) {
     return found != texts.end() ? &found->second : nullptr;
 }
 
+int g_storing = 0;
+
 }  // namespace
 
+StoredWording::StoredWording() { ++g_storing; }
+StoredWording::~StoredWording() { --g_storing; }
+
 CString LoadStr(StringId id) {
+    if (const CString* text = g_storing ? LookUp(&Texts::Stored, static_cast<int>(id)) : nullptr) return *text;
     if (const CString* text = LookUp(&Texts::Strings, static_cast<int>(id))) return *text;
     throw std::logic_error("The resources have no string " + std::to_string(static_cast<int>(id)));
 }

@@ -19,6 +19,13 @@ enum class StringId : int {};
 enum class DialogId : int {};
 
 CString LoadStr(StringId id);
+// While one lives, LoadStr gives what files hold: the single texts that a language module replaces stay as they were.
+class StoredWording {
+public:
+    StoredWording();
+    ~StoredWording();
+    StoredWording(const StoredWording&) = delete;
+};
 // What the tool tip of a command says. Many have none.
 CString LoadPrompt(int command);
 

@@ -220,9 +220,12 @@ TEST_F(FrameDialogs, TheHelpIsTheGuideUnlessThereIsAHelpFile) {
         for (auto part = block.begin(); !part.atEnd(); ++part) {
             const QUrl link = part.fragment().charFormat().anchorHref();
             if (link.isEmpty() || !link.isRelative()) continue;
-            headings.setCurrentRow(0);
-            Q_EMIT text.anchorClicked(link);
-            EXPECT_NE(headings.currentRow(), 0) << link.toString().toStdString();
+            QTextCursor cursor(text.document());
+            cursor.setPosition(part.fragment().position() + 1);
+            text.setTextCursor(cursor), text.ensureCursorVisible();
+            const int before = headings.currentRow();
+            QTest::mouseClick(text.viewport(), Qt::LeftButton, {}, text.cursorRect(cursor).center());
+            EXPECT_NE(headings.currentRow(), before) << link.toString().toStdString();
         }
 
     const LanguageModule module("strings/help.txt", "11001 Kalu.JPG");

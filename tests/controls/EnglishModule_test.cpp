@@ -9,6 +9,7 @@
 #include "platform/ModuleTexts.h"
 #include "platform/ResourceNames.h"
 #include "resources/menus.h"
+#include "resources/strings/dates.h"
 
 namespace {
 
@@ -90,13 +91,20 @@ TEST(EnglishModule, EachLineChangesATextAndKeepsItsPlaceholders) {
 // Books must read the same, whichever language they were kept in.
 TEST(EnglishModule, LeavesAloneWhatIsStoredOrCompared) {
     const std::regex kept(
-        "Str::(Property.*|Separator.*|Hint.*|.*SplitMustBe|.*Expected|InvalidDate|RuleBroken|OutsideDateRange|"
-        "AccountNotPermitted|ReversalPrefix|OpeningBookingText|BatchDefaultName|ImportGroupName|DateFormat|"
-        "ExampleProject|ClassificationFolderCaption)");
+        "Str::(Property.*|Separator.*|ReversalPrefix|OpeningBookingText|BatchDefaultName|ImportGroupName|DateFormat|"
+        "ExampleProject)");
     const auto builtIn = LoadAllTexts();
     const English english;
     for (const auto& [place, text] : LoadAllTexts())
         EXPECT_TRUE(text == builtIn.at(place) || !std::regex_match(place, kept)) << place;
+}
+
+TEST(EnglishModule, GivesWayToWhatFilesHold) {
+    const CString builtIn = LoadStr(Str::InvalidDate);
+    const English english;
+    EXPECT_NE(LoadStr(Str::InvalidDate), builtIn);
+    const StoredWording wording;
+    EXPECT_EQ(LoadStr(Str::InvalidDate), builtIn);
 }
 
 TEST(EnglishModule, HasNoAccessKeyTwiceInAMenu) {

@@ -140,6 +140,17 @@ TEST_F(Importe, FieldTakesItsColumnOrTheFirstValueOfARule) {
     EXPECT_EQ(field.GetWert({"a", "", "y"}), "\r\npy");
 }
 
+// Else the rule would do nothing, and money that goes out would come in with its sign.
+TEST_F(Importe, NewRuleTakesOverTheColumnOfItsField) {
+    auto& field = Feld(Define(Bank), "Amount");
+    field.Spaltenname_in_Textdatei = "Betrag", field.Spalte_in_Textdatei = 2;
+    auto& sign = *InsertNew<CVorzeichen>(field);
+    EXPECT_EQ(sign.Spaltenname_in_Textdatei, "Betrag");
+    EXPECT_EQ(field.Spaltenname_in_Textdatei, "");
+    EXPECT_EQ(field.GetWert({"", "-320,00"}), "320,0000");
+    EXPECT_EQ(InsertNew<CSuchtext>(field)->Spalte_in_Textdatei, 0);
+}
+
 TEST_F(Importe, StandardFieldsComeOnceAndCopiesKeepTheirs) {
     auto& import = Define(Bank);
     EXPECT_EQ(Show(import.Felder, "Importname"),

@@ -26,7 +26,7 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
 
     // Typed, also in part, it is the first column that it begins.
     for (auto [typed, column, name] :
-         {std::tuple("währ", 2, "Währung; Art"), {"Betrag", 1, "Betrag"}, {"Tag", 1, "Tag"}}) {
+         {std::tuple("währ", 2, "Währung; Art"), {"Betrag", 1, "Betrag"}, {"Tag", 1, "Tag"}, {"", 0, ""}}) {
         form->GetSheet().SetTextNotify(Spaltenname_in_Textdatei, typed);
         Q_EMIT picker.GetEdit().editingFinished();
         EXPECT_TRUE(form->Commit());
