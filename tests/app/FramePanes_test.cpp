@@ -284,6 +284,8 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     g_Options.Layout_beim_Beenden_speichern = false;
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
+    // What the start looks after a second later has been docked since.
+    QTest::qWait(1000);
     // The pane that floated gives way like the others.
     Resize(1500, 420);
     EXPECT_LT(Dock(Dependent).height(), 143);
