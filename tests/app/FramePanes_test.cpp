@@ -400,7 +400,8 @@ TEST_F(Layout, ANarrowTitleCutsItsNameAndNothingElse) {
     QWidget& head = *m_frame->GetPane(Pane::Dokumentenansicht).GetHead();
     head.hide(), Rest();
     Dock(Pane::Dokumentenansicht).resize(230, 300), Rest();
-    head.show(), Rest();
+    head.show();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return head.width() >= head.minimumSizeHint().width(); }));
     expectAllInSight(*head.parentWidget());
 }
 
