@@ -61,7 +61,8 @@ void ShowAfter(QWidget& frame, QWidget& window) {
     // A busy desktop may get round to the hiding only after that, and takes the window away again.
     constexpr int Later = 1000;
     QTimer::singleShot(Later, &window, [&window, show] {
-        if (window.isVisible() && !window.windowHandle()->isExposed()) window.hide(), show();
+        // Unless the user has docked it meanwhile.
+        if (window.isWindow() && window.isVisible() && !window.windowHandle()->isExposed()) window.hide(), show();
     });
 }
 

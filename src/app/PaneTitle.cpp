@@ -67,14 +67,12 @@ void PaneTitle::TakeHead(QWidget* head) {
     ShareWidth();
 }
 
-int PaneTitle::GetButtonsWidth() const { return 2 * ButtonSize + Gap; }
-
 QSize PaneTitle::sizeHint() const { return {layout()->sizeHint().width(), Height}; }
 
 // The name is the first to be cut.
 QSize PaneTitle::minimumSizeHint() const {
-    const int head = m_head ? layout()->itemAt(0)->minimumSize().width() : 0;
-    return {PictureRoom + head + GetButtonsWidth(), Height};
+    const int name = layout()->contentsMargins().left() - PictureRoom;
+    return {layout()->minimumSize().width() - name, Height};
 }
 
 void PaneTitle::ShareWidth() {
@@ -91,6 +89,12 @@ void PaneTitle::paintEvent(QPaintEvent*) {
     const int room = next->x() - PictureRoom;
     option.title = fontMetrics().elidedText(parentWidget()->windowTitle(), Qt::ElideRight, room);
     QStylePainter(this).drawControl(QStyle::CE_DockWidgetTitle, option);
+}
+
+bool PaneTitle::event(QEvent* event) {
+    // The head may also come, go and grow while the title keeps its width.
+    if (event->type() == QEvent::Resize || event->type() == QEvent::LayoutRequest) ShareWidth();
+    return QWidget::event(event);
 }
 
 void PaneTitle::changeEvent(QEvent* event) {

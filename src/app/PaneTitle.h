@@ -27,12 +27,11 @@ public:
 protected:
     void paintEvent(QPaintEvent*) override;
     void changeEvent(QEvent* event) override;
-    void resizeEvent(QResizeEvent*) override { ShareWidth(); }
+    bool event(QEvent* event) override;
 
 private:
     QToolButton* AddButton(const std::function<void()>& handler);
     void ShareWidth();
-    int GetButtonsWidth() const;
 
     State m_state;
     QPointer<QWidget> m_head;

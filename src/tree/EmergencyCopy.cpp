@@ -12,6 +12,7 @@
 #include "util/Paths.h"
 
 namespace fs = std::filesystem;
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -152,9 +153,10 @@ void CTreeDocument::SaveForEmergency() {
         if (m_lock && GetPathType(m_path) == PathFile && (HasCopy(m_lock.get(), copy) || !fs::exists(copy))) {
             try {
                 content.Write(GetAutoSaveName(m_path));
-                // It does not go on from what somebody else has saved meanwhile, and must look older.
+                // It does not go on from what somebody else has saved meanwhile, and must look older, also where their
+                // clock is fast.
                 if (const fs::path saved = ToRealPath(m_path); !m_lock->Version.IsStill(saved))
-                    fs::last_write_time(copy, fs::last_write_time(saved) - std::chrono::seconds(1));
+                    fs::last_write_time(copy, std::min(fs::last_write_time(saved), fs::last_write_time(copy)) - 1h);
                 m_lock->Copy = FileVersion(copy);
                 return RemoveOwnCopy();
             } catch (const std::exception&) {

@@ -213,7 +213,7 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
             lock = std::make_shared<FileLock>(written);
             lock->Version = FileVersion(written);
             if (m_lock) lock->Copy = m_lock->Copy;
-        } else if (fs::exists(project)) {
+        } else if (std::error_code gone; fs::exists(fs::status(project, gone))) {
             // Nobody may read a copy who may not read the project. But the next copy has to replace this one.
             fs::permissions(written, fs::status(project).permissions() | fs::perms::owner_write);
         }

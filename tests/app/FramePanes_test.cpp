@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QDockWidget>
+#include <QLayout>
 #include <QMenu>
 #include <QMenuBar>
 #include <QScreen>
@@ -283,6 +284,8 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     g_Options.Layout_beim_Beenden_speichern = false;
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
+    // What the start looks after a second later has been docked since.
+    QTest::qWait(1000);
     // The pane that floated gives way like the others.
     Resize(1500, 420);
     EXPECT_LT(Dock(Dependent).height(), 143);
@@ -382,6 +385,35 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     EXPECT_EQ(Dock(Viewer).y(), Dock(Dependent).y());
     Restart();
     EXPECT_TRUE(m_frame->IsPaneShown(Viewer) && !Dock(Viewer).isFloating());
+}
+
+TEST_F(Layout, ANarrowTitleCutsItsNameAndNothingElse) {
+    OpenExample();
+    const auto expectAllInSight = [](const QWidget& title) {
+        int end = 0;
+        for (int i = 0; i < title.layout()->count(); ++i) {
+            const QLayoutItem& part = *title.layout()->itemAt(i);
+            if (part.isEmpty()) continue;
+            EXPECT_GE(part.geometry().x(), end);
+            EXPECT_GE(part.geometry().width(), part.minimumSize().width());
+            end = part.geometry().right() + 1;
+        }
+        EXPECT_LE(end, title.width());
+    };
+    for (const int pane : {Accounts, int(Pane::Ubersicht_Buchungen), int(Pane::Dokumentenansicht)}) {
+        m_frame->ShowPane(pane), Rest();
+        QWidget& title = *Dock(pane).titleBarWidget();
+        title.resize(title.minimumSizeHint());
+        title.layout()->activate();
+        expectAllInSight(title);
+    }
+    // A document follows a picture, which has no head.
+    QWidget& head = *m_frame->GetPane(Pane::Dokumentenansicht).GetHead();
+    head.hide(), Rest();
+    Dock(Pane::Dokumentenansicht).resize(230, 300), Rest();
+    head.show();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return head.width() >= head.minimumSizeHint().width(); }));
+    expectAllInSight(*head.parentWidget());
 }
 
 TEST_F(Layout, ADamagedLayoutGivesTheShippedOne) {

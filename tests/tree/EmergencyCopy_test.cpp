@@ -147,6 +147,19 @@ TEST_F(EmergencyCopy, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
     EXPECT_TRUE(Exists("x.pek"));
 }
 
+TEST_F(EmergencyCopy, GoesElsewhereWhereTheProjectsDriveNoLongerAnswers) {
+    std::filesystem::create_directory(At("drive").c_str());
+    ASSERT_TRUE(Document->OnSaveDocument(At("drive/x.pek")));
+    ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
+    // Any look at a file there is an error, as after a network has gone.
+    std::filesystem::rename(At("drive").c_str(), At("away").c_str());
+    std::filesystem::create_directory_symlink("drive", At("drive").c_str());
+    Document->SaveForEmergency();
+    const auto restored = Restart(Answer::Yes);
+    ASSERT_TRUE(restored);
+    EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
+}
+
 TEST_F(EmergencyCopy, StaysThoughAnotherComputerDeletesOrReplacesIt) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });

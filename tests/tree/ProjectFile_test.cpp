@@ -411,11 +411,11 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
     }
 
     // Nor does a restored copy pass over what came before or after it was made, with the time of the other computer.
-    const auto setBack = [&](const char* name) {
-        std::filesystem::last_write_time(At(name).c_str(), getTime(name) - std::chrono::hours(1));
+    const auto setBack = [&](const char* name, int hours = 1) {
+        std::filesystem::last_write_time(At(name).c_str(), getTime(name) - std::chrono::hours(hours));
     };
-    enum { Before, After, Moved };
-    for (const auto theirs : {Before, After, Moved}) {
+    enum { Before, BeforeByAFastClock, After, Moved };
+    for (const auto theirs : {Before, BeforeByAFastClock, After, Moved}) {
         SCOPED_TRACE(theirs);
         Make("x.pek", "old");
         {
@@ -423,6 +423,7 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
             ASSERT_TRUE(killed.OnOpenDocument(At("x.pek")));
             killed.Rename("mine");
             if (theirs == Before) copyOver(), setBack("x.pek");
+            if (theirs == BeforeByAFastClock) copyOver(), setBack("x.pek", -1);
             killed.SaveForEmergency();
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until files get another time
