@@ -14,22 +14,39 @@
 
 namespace {
 
-constexpr int TextWidth = 760, Margin = 2 * FormMargin, ScrollBarRoom = 24;
+constexpr int TextWidth = 760, MinTextWidth = 300, Margin = 2 * FormMargin, ScrollBarRoom = 24;
 constexpr int HeadingBlock = Qt::UserRole;
 
+// Neither lines nor pictures are wider than what reads well, or than the window.
 class GuideText : public QTextBrowser {
 public:
-    using QTextBrowser::QTextBrowser;
+    GuideText() { setLineWrapMode(FixedPixelWidth); }
 
-    // No picture is wider than the text.
-    QVariant loadResource(int type, const QUrl& name) override {
-        const QVariant data = QTextBrowser::loadResource(type, name);
-        if (type != QTextDocument::ImageResource) return data;
-        QImage picture = QImage::fromData(data.toByteArray());
-        if (picture.width() <= TextWidth) return data;
-        picture = picture.scaledToWidth(qRound(TextWidth * devicePixelRatioF()), Qt::SmoothTransformation);
-        picture.setDevicePixelRatio(devicePixelRatioF());
-        return picture;
+protected:
+    void resizeEvent(QResizeEvent* event) override {
+        const int width = qMin(viewport()->width(), TextWidth + 2 * Margin);
+        if (width != lineWrapColumnOrWidth()) {
+            FitPictures(width - 2 * Margin);
+            setLineWrapColumnOrWidth(width);
+        }
+        QTextBrowser::resizeEvent(event);
+    }
+
+private:
+    void FitPictures(int width) {
+        for (QTextBlock block = document()->begin(); block.isValid(); block = block.next())
+            for (auto part = block.begin(); !part.atEnd(); ++part) {
+                const QTextImageFormat format = part.fragment().charFormat().toImageFormat();
+                if (!format.isValid()) continue;
+                const QUrl name(format.name());
+                QImage picture = QImage::fromData(loadResource(QTextDocument::ImageResource, name).toByteArray());
+                if (picture.width() > width) {
+                    picture = picture.scaledToWidth(qRound(width * devicePixelRatioF()), Qt::SmoothTransformation);
+                    picture.setDevicePixelRatio(devicePixelRatioF());
+                }
+                document()->addResource(QTextDocument::ImageResource, document()->baseUrl().resolved(name), picture);
+                document()->markContentsDirty(block.position(), block.length());
+            }
     }
 };
 
@@ -100,6 +117,8 @@ HelpWindow::HelpWindow(QWidget* owner)
     setAutoFillBackground(true);
     m_text->setFrameShape(QFrame::NoFrame);
     m_text->setOpenLinks(false);
+    // The Tab key leads to the headings, not through the links: that would lose the place where one reads.
+    m_text->setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::LinksAccessibleByMouse);
     m_text->setSource(QUrl(QStringLiteral("qrc:/help/docs/guide.md")), QTextDocument::MarkdownResource);
     m_text->document()->setDocumentMargin(Margin);
     Loosen(*m_text->document());
@@ -111,7 +130,7 @@ HelpWindow::HelpWindow(QWidget* owner)
     layout->setSpacing(0);
     layout->addWidget(m_headings);
     layout->addWidget(m_text, 1);
-    setFocusProxy(m_text);
+    m_text->setFocus();
     const QSize size(m_headings->width() + TextWidth + 2 * Margin + ScrollBarRoom, 800);
     const QRect screenArea = screen()->availableGeometry();
     resize(size.boundedTo(screenArea.size() * 0.9));
@@ -164,6 +183,12 @@ void HelpWindow::FollowText() {
         ++row;
     m_headings->setCurrentRow(row);
     m_going = false;
+}
+
+void HelpWindow::resizeEvent(QResizeEvent* event) {
+    QWidget::resizeEvent(event);
+    // Beside them the text would be a column of letters.
+    m_headings->setVisible(width() >= m_headings->width() + MinTextWidth);
 }
 
 void HelpWindow::keyPressEvent(QKeyEvent* event) {

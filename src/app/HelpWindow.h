@@ -19,6 +19,7 @@ Q_SIGNALS:
     void LinkClicked(const QUrl& link);
 
 protected:
+    void resizeEvent(QResizeEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
 
 private:

@@ -228,6 +228,17 @@ TEST_F(FrameDialogs, TheHelpIsTheGuideUnlessThereIsAHelpFile) {
             EXPECT_NE(headings.currentRow(), before) << link.toString().toStdString();
         }
 
+    // The Tab key leaves the text where it is.
+    EXPECT_TRUE(text.hasFocus());
+    const int place = text.verticalScrollBar()->value();
+    QTest::keyClick(&text, Qt::Key_Tab);
+    EXPECT_TRUE(headings.hasFocus());
+    EXPECT_EQ(text.verticalScrollBar()->value(), place);
+    windows[0]->resize(400, 600);
+    QApplication::processEvents();
+    EXPECT_FALSE(headings.isVisible());
+    EXPECT_EQ(text.horizontalScrollBar()->maximum(), 0);
+
     const LanguageModule module("strings/help.txt", "11001 Kalu.JPG");
     Frame.SendCommand(Cmd::ContextHelp);
     EXPECT_TRUE(User.Opened.at(0).ends_with("/Kalu.JPG"));
