@@ -62,11 +62,12 @@ void ProjectTreeModel::Insert(Row& parent, size_t position, CTreeEntry& entry) {
     parent.NumberChildrenFrom(position);
 }
 
-void ProjectTreeModel::Open(Row& row) {
+void ProjectTreeModel::Open(Row& row, const CTreeEntry* first) {
     if (std::exchange(row.IsOpen, true) || !row.Entry) return;
     // The work may be going along that very list.
     if (auto document = row.Entry->GetDocument(); !document || !document->IsInBulkChange()) row.Entry->SortChildren();
-    ForEachShownChild(*row.Entry, [&](CTreeEntry& child) { Insert(row, row.Children.size(), child); });
+    ForEachShownChild(*row.Entry,
+                      [&](CTreeEntry& child) { Insert(row, &child == first ? 0 : row.Children.size(), child); });
 }
 
 ProjectTreeModel::Row* ProjectTreeModel::FindChild(const Row& parent, const CTreeEntry& entry) {
@@ -124,8 +125,9 @@ void ProjectTreeModel::OnInserted(CTreeEntry& entry, const CTreeEntry* predecess
     Row* parent = Find(*entry.GetParent());
     if (!parent || !entry.IsShownInTree() || FindChild(*parent, entry)) return;
     if (!parent->IsOpen) {
+        // One that came first stays so while it is typed, as in an open row: the next one comes above it.
+        if (!IsOnlyChild(entry)) return Open(*parent, predecessor ? nullptr : &entry);
         // The first child brings the sign that the row can be opened.
-        if (!IsOnlyChild(entry)) return;
         parent->IsOpen = true;
     }
     const Row* before = predecessor ? FindChild(*parent, *predecessor) : nullptr;

@@ -24,7 +24,7 @@ public:
 
     // All rows anew. Entries whose children were listed are open again, wherever they stand now: these are their rows.
     std::vector<QModelIndex> Rebuild(CTreeEntry& root);
-    // Rows that are not open yet find out by themselves what is below them.
+    // A row that is not open yet lists its children now, in order but for one that came first.
     void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
     void OnRemove(const CTreeEntry& entry);
     // Forgets the children; they are put in order and listed anew when the row is opened again.
@@ -54,7 +54,7 @@ private:
     // Null when the entry has no row yet.
     Row* Find(const CTreeEntry& entry) const;
     static Row* FindChild(const Row& parent, const CTreeEntry& entry);
-    static void Open(Row& row);
+    static void Open(Row& row, const CTreeEntry* first = nullptr);
     bool IsMarked(const CTreeEntry& entry) const;
     static void Insert(Row& parent, size_t position, CTreeEntry& entry);
 

@@ -241,16 +241,22 @@ COleDateTime ParseDateInput(const CString& text) {
     const CString input = text.Trimmed();
     if (input.find_first_not_of("0123456789") == CString::npos) {
         const int number = StrToInt(input);
-        if (input.size() == 2) return COleDateTime(today.GetYear(), today.GetMonth(), number);
-        if (input.size() != 4 && input.size() != 6) return COleDateTime::Invalid();
+        const size_t digits = input.size();
+        if (digits == 1 || digits == 2) return COleDateTime(today.GetYear(), today.GetMonth(), number);
+        if (digits != 4 && digits != 6 && digits != 8) return COleDateTime::Invalid();
 
         // In the user's order, with or without the year.
         const Order order = UserOrder();
-        int year = today.GetYear(), first = number / 100, second = number % 100;
-        if (input.size() == 6 && order == Order::YearMonth)
-            year = 2000 + number / 10000, first = number / 100 % 100;
-        else if (input.size() == 6)
-            year = 2000 + number % 100, first = number / 10000, second = number / 100 % 100;
+        int year = today.GetYear(), days = number;
+        if (digits > 4) {
+            const int years = digits == 8 ? 10000 : 100;
+            year = order == Order::YearMonth ? number / 10000 : number % years;
+            days = order == Order::YearMonth ? number % 10000 : number / years;
+            if (digits == 6) year += 2000;
+            // Another order than the user's: "20221231" is no day of the year 1231.
+            if (year < 1900) return COleDateTime::Invalid();
+        }
+        const int first = days / 100, second = days % 100;
         return order == Order::DayMonth ? COleDateTime(year, second, first) : COleDateTime(year, first, second);
     }
 

@@ -21,7 +21,7 @@ CString DateFileStr(const COleDateTime& date);
 COleDateTime ParseDateFile(const CString& text);
 
 COleDateTime ParseDate(const CString& text);
-// What is typed into a date field: also "15", "1504", "150422", "+3", "-3".
+// What is typed into a date field: also "5", "15", "1504", "150422", "15042022", "+3", "-3".
 COleDateTime ParseDateInput(const CString& text);
 // The same for a text from a file: with points it begins with the day, unless a year of four digits stands there.
 COleDateTime ParseDateProperty(const CString& text);

@@ -254,6 +254,20 @@ TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
     }
 }
 
+TEST_F(Road, TheFirstBookingInAFoldedGroupStaysBesideTheNext) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& tree = Window().GetTree();
+    CBuchung* later = InsertNew<CBuchung>(*Window().GetSelectedEntry());
+    ChangeEntry(*later, [&] { later->Datum = later->Datum + 9; }, {.Ask = Asked::Nobody});
+    tree.collapse(Find("Bank"));
+    Press(Qt::Key_B, Qt::ControlModifier);
+    Tab();
+    Type(Text, u"The first one"_s);
+    Press(Qt::Key_F2);
+    EXPECT_TRUE(tree.indexBelow(tree.currentIndex()).data().toString().contains(u"The first one"_s));
+}
+
 TEST_F(Road, AFloatingToolbarTakesNoKeys) {
     auto& bar = *m_frame.findChild<QToolBar*>(QString::number(Toolbar::Standard));
     bar.setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::X11BypassWindowManagerHint);
