@@ -19,10 +19,26 @@ namespace {
 
 using Desktop = QWindowSystemInterfacePrivate;
 
+// The event that another window has become active, which Qt has renamed since Debian 12.
+template <typename T>
+struct ActivationOf {
+    using Event = typename T::FocusWindowEvent;
+    static constexpr auto Type = T::FocusWindow;
+    static constexpr auto Window = &Event::focused;
+};
+template <typename T>
+requires requires { T::ActivatedWindow; }
+struct ActivationOf<T> {
+    using Event = typename T::ActivatedWindowEvent;
+    static constexpr auto Type = T::ActivatedWindow;
+    static constexpr auto Window = &Event::activated;
+};
+using Activation = ActivationOf<Desktop>;
+
 // The caret is there before the desktop says so.
 void Activate(QWidget* window) {
     if (QApplication::activeWindow() == window || (window && !window->windowHandle())) return;
-    Desktop::ActivatedWindowEvent event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
+    Activation::Event event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
     QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
 
@@ -59,8 +75,8 @@ public:
             Address(key.window);
         } else if (event->type == Desktop::Mouse) {
             OnMouse(static_cast<Desktop::MouseEvent&>(*event));
-        } else if (event->type == Desktop::ActivatedWindow) {
-            const QWindow* active = static_cast<Desktop::ActivatedWindowEvent&>(*event).activated;
+        } else if (event->type == Activation::Type) {
+            const QWindow* active = static_cast<Activation::Event&>(*event).*Activation::Window;
             OnActivated(active);
             // Between two windows the keyboard may have no owner for a moment; that is no reason to close a list.
             active ? m_leaving.stop() : m_leaving.start();
