@@ -2,7 +2,6 @@
 #include "Measure.h"
 #include "export/CExport.h"
 #include "platform/UserInterface.h"
-#include "resources/menus.h"
 #include "util/Files.h"
 #include "util/Paths.h"
 
@@ -15,7 +14,7 @@ void Export(benchmark::State& state, Umbuchungen umbuchungen) {
     definition.Dateiname = folder.path().toStdString() + "/bookings.txt";
     AddAllBalances(*document);
     const ScriptedUser user;
-    for (auto _ : state) definition.OnCommand(Cmd::ExportRun);
+    for (auto _ : state) definition.RunExport();
     if (!user.Said.empty()) return state.SkipWithError("not written");
     state.counters["lines"] = std::ranges::count(ReadWholeFile(ToRealPath(definition.Dateiname)), '\n');
 }

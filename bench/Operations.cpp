@@ -84,6 +84,8 @@ void Estimates(benchmark::State& state) {
             konto.Trend = konto.ID.back() == '3';
             konto.Einen_festen_Wert_verwenden = true, konto.Fester_Wert = 10;
         });
+        auto& counterpart = *InsertNew<CKonto>(*project.Ordner_Konten.First());
+        ChangeEntry(counterpart, [&] { counterpart.ID = "9999"; });
         group = InsertNew<CBuchungsgruppe>(GetFolder(document));
     };
     Measure(state, prepare, [&](CTreeDocument&) {
