@@ -97,4 +97,4 @@ void WebViewer::Clear() {
 
 }  // namespace
 
-extern "C" Q_DECL_EXPORT CWebViewer* MakeWebViewer() { return new WebViewer; }
+extern "C" Q_DECL_EXPORT QWidget* MakeViewer() { return new WebViewer; }

@@ -10,7 +10,3 @@ public:
     virtual void Navigate(const std::filesystem::path& file) = 0;
     virtual void Clear() = 0;
 };
-
-// What the library with the web engine exports. The engine takes longer to load than all else that the program needs
-// for its window, so it is loaded for the first page.
-extern "C" CWebViewer* MakeWebViewer();

@@ -28,21 +28,21 @@ bool CanShowInBrowser(const CFilename& file) {
     return file.GetExtension().empty() || CString(".tif .jpg .gif .pdf .htm .html .png").Contains(file.GetExtension());
 }
 
-// Null where the library is missing.
-CWebViewer* LoadWebViewer() {
-    QLibrary library(QString::fromStdString(ToRealPath(GetProgramDirectory() + "webviewer.so")));
-    const auto make = reinterpret_cast<decltype(&MakeWebViewer)>(library.resolve("MakeWebViewer"));
-    if (!make) qWarning("%s", qPrintable(library.errorString()));
-    return make ? make() : nullptr;
+// From a library that is loaded for the first such file, since it takes its time. False where it is missing.
+template <class Viewer>
+bool LoadOnce(Viewer*& viewer, const char* name, QStackedWidget& into) {
+    if (viewer) return true;
+    QLibrary library(QString::fromStdString(ToRealPath(GetProgramDirectory() + name)));
+    const auto make = reinterpret_cast<QWidget* (*)()>(library.resolve("MakeViewer"));
+    if (!make) return qWarning("%s", qPrintable(library.errorString())), false;
+    into.addWidget(viewer = static_cast<Viewer*>(make()));
+    return true;
 }
 
 }  // namespace
 
 DocumentView::DocumentView(QWidget* parent)
-    : QStackedWidget(parent),
-      m_empty(new QLabel(ToQt(LoadStr(Str::EmptyViewer)))),
-      m_note(new QTextBrowser),
-      m_pdf(new PdfView) {
+    : QStackedWidget(parent), m_empty(new QLabel(ToQt(LoadStr(Str::EmptyViewer)))), m_note(new QTextBrowser) {
     m_empty->setAlignment(Qt::AlignCenter);
     m_empty->setWordWrap(true);
     m_empty->setMargin(FormMargin);
@@ -54,12 +54,11 @@ DocumentView::DocumentView(QWidget* parent)
     m_note->document()->setDefaultStyleSheet(QStringLiteral("pre { white-space: pre-wrap }"));
     addWidget(m_empty);
     addWidget(m_note);
-    addWidget(m_pdf);
 }
 
 void DocumentView::Clear() {
     m_note->clear();
-    m_pdf->Clear();
+    if (m_pdf) m_pdf->Clear();
     if (m_web) m_web->Clear();
     setCurrentWidget(m_empty);
 }
@@ -79,11 +78,12 @@ void DocumentView::Show(const CString& path) {
 
 bool DocumentView::ShowInBrowser(const CFilename& file) try {
     if (file.HasExtension("htm") || file.HasExtension("html")) {
-        if (!m_web && (m_web = LoadWebViewer())) addWidget(m_web);
-        if (!m_web) return false;
+        if (!LoadOnce(m_web, "webviewer.so", *this)) return false;
         m_web->Navigate(ToRealPath(file));
         return setCurrentWidget(m_web), true;
     }
+    if (!LoadOnce(m_pdf, "pdfviewer.so", *this)) return false;
+    m_pdf->GetBackground = [] { return GetColors().Border; };
     // From its bytes: the file stays free to be moved or replaced.
     if (!m_pdf->Load(ReadWholeFile(ToRealPath(file)))) return false;
     return setCurrentWidget(m_pdf), true;

@@ -2,12 +2,16 @@
 
 #include <poppler-qt6.h>
 
+#include <QBuffer>
 #include <QPainter>
 #include <QScrollBar>
 #include <QWheelEvent>
+#include <algorithm>
 #include <cmath>
-
-#include "controls/Look.h"
+#include <map>
+#include <memory>
+#include <utility>
+#include <vector>
 
 namespace {
 
@@ -16,9 +20,41 @@ constexpr double SmallestZoom = 0.25, LargestZoom = 8, ZoomPerNotch = 1.2, Point
 // Pixels, whatever sizes a file states.
 constexpr double LargestExtent = 1e9;
 
-}  // namespace
+class PdfPages : public PdfView {
+public:
+    PdfPages();
 
-PdfView::PdfView(QWidget* parent) : QAbstractScrollArea(parent) {
+    bool Load(std::string file) override;
+    void Clear() override;
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void wheelEvent(QWheelEvent* event) override;
+
+private:
+    // What was rendered of a page: the part in sight and some around it, in pixels from the page's corner.
+    struct Rendered {
+        QRect Part;
+        QImage Image;
+    };
+    // What lies under the point of the viewport stays there.
+    void LayOut(QPoint fixed = {});
+    QPoint GetOffset() const;
+    Rendered Render(int page, const QRect& inSight) const;
+
+    // The document reads from these as it goes. Handed the bytes themselves, it would copy them all.
+    std::string m_file;
+    QBuffer m_reader;
+    std::unique_ptr<Poppler::Document> m_document;
+    std::vector<QSizeF> m_sizes;  // in points
+    std::vector<QRect> m_places;
+    QSize m_extent;
+    double m_zoom = 1;
+    std::map<int, Rendered> m_rendered;  // the pages in sight
+};
+
+PdfPages::PdfPages() {
     setFrameShape(QFrame::NoFrame);
     // A bar that comes and goes would change the width that the pages are fitted to.
     setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
@@ -26,9 +62,7 @@ PdfView::PdfView(QWidget* parent) : QAbstractScrollArea(parent) {
     Poppler::setDebugErrorFunction([](const QString&, const QVariant&) {}, {});
 }
 
-PdfView::~PdfView() = default;
-
-void PdfView::Clear() {
+void PdfPages::Clear() {
     m_document.reset();
     m_reader.close();
     m_reader.setData({});
@@ -37,7 +71,7 @@ void PdfView::Clear() {
     LayOut();
 }
 
-bool PdfView::Load(std::string file) {
+bool PdfPages::Load(std::string file) {
     Clear();
     m_file = std::move(file);
     m_reader.setData(QByteArray::fromRawData(m_file.data(), std::ssize(m_file)));
@@ -58,9 +92,9 @@ bool PdfView::Load(std::string file) {
     return true;
 }
 
-QPoint PdfView::GetOffset() const { return {horizontalScrollBar()->value(), verticalScrollBar()->value()}; }
+QPoint PdfPages::GetOffset() const { return {horizontalScrollBar()->value(), verticalScrollBar()->value()}; }
 
-void PdfView::LayOut(QPoint fixed) {
+void PdfPages::LayOut(QPoint fixed) {
     const QPointF before = GetOffset() + fixed;
     const QSize room = viewport()->size(), old = m_extent;
     const double pixelsPerPoint = logicalDpiX() / PointsPerInch;
@@ -89,16 +123,16 @@ void PdfView::LayOut(QPoint fixed) {
     viewport()->update();
 }
 
-void PdfView::resizeEvent(QResizeEvent*) { LayOut(); }
+void PdfPages::resizeEvent(QResizeEvent*) { LayOut(); }
 
-void PdfView::wheelEvent(QWheelEvent* event) {
+void PdfPages::wheelEvent(QWheelEvent* event) {
     if (!(event->modifiers() & Qt::ControlModifier)) return QAbstractScrollArea::wheelEvent(event);
     const double notches = event->angleDelta().y() / double{QWheelEvent::DefaultDeltasPerStep};
     m_zoom = std::clamp(m_zoom * std::pow(ZoomPerNotch, notches), SmallestZoom, LargestZoom);
     LayOut(event->position().toPoint());
 }
 
-PdfView::Rendered PdfView::Render(int page, const QRect& inSight) const {
+PdfPages::Rendered PdfPages::Render(int page, const QRect& inSight) const {
     const QSize size = m_places[page].size(), room = viewport()->size();
     const QRect part =
         inSight.adjusted(-room.width() / 2, -room.height(), room.width() / 2, room.height()) & QRect(QPoint(), size);
@@ -110,9 +144,9 @@ PdfView::Rendered PdfView::Render(int page, const QRect& inSight) const {
     return {part, std::move(image)};
 }
 
-void PdfView::paintEvent(QPaintEvent*) {
+void PdfPages::paintEvent(QPaintEvent*) {
     QPainter painter(viewport());
-    painter.fillRect(viewport()->rect(), GetColors().Border);
+    painter.fillRect(viewport()->rect(), GetBackground());
     const QRect sight(GetOffset(), viewport()->size());
     painter.translate(-sight.topLeft());
     auto before = std::exchange(m_rendered, {});
@@ -124,3 +158,7 @@ void PdfView::paintEvent(QPaintEvent*) {
         painter.drawImage(place.topLeft() + rendered.Part.topLeft(), rendered.Image);
     }
 }
+
+}  // namespace
+
+extern "C" Q_DECL_EXPORT QWidget* MakeViewer() { return new PdfPages; }
