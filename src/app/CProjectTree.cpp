@@ -112,7 +112,7 @@ bool CProjectTree::SelectEntry(CTreeEntry& entry) {
     // Ctrl and the button may be held elsewhere, as when a marking is drawn.
     if (moves) Mark(entry, false);
     OpenAbove(currentIndex());
-    // With some rows below it, where the bookings entered before it lie.
+    // Some rows below it come into sight too: the bookings that were entered before it lie there.
     QModelIndex below = currentIndex();
     for (int i = 0; i < 5 && indexBelow(below).isValid(); ++i) below = indexBelow(below);
     scrollTo(below);

@@ -76,7 +76,7 @@ void DockSite::FloatPages(QDockWidget& dock) {
     for (const CProjectTree* tree : centralWidget()->findChildren<CProjectTree*>())
         if (tree->isVisible()) place = QRect(tree->mapTo(this, QPoint()), tree->size());
     place.setTop(place.top() + place.height() / 3);
-    // As far as the form is blank.
+    // It may cover the blank margin of the form.
     place.setRight(place.right() + FormMargin);
     place.setLeft(std::max(0, std::min(place.left(), place.right() - PageRoom.width())));
     place.setSize(place.size().expandedTo(PageRoom));
@@ -297,7 +297,7 @@ bool DockSite::Restore(QDataStream& stream) {
     for (auto& [dock, sizes] : m_sizes)
         sizes.Wanted = wanted.value(dock->objectName(), {0, 0}), sizes.InRow = inRow.value(dock->objectName());
     if (stream.status() != QDataStream::Ok || !restoreState(state)) return false;
-    // It had the size of the panes around it.
+    // Such a layout gave a hidden pane for pages the size of the panes around it.
     for (auto& [dock, sizes] : m_sizes)
         if (m_isStacked && sizes.ShowsPages && dock->isHidden()) sizes.Wanted = {0, 0};
     return true;

@@ -105,7 +105,7 @@ void FramePanes::Show(int id) {
     const bool comes = pane.Dock->isHidden();
     if (comes) m_site->FloatPages(*pane.Dock);
     if (pane.Dock->isFloating()) BringIntoSight(*pane.Dock);
-    // Who has called it goes on typing where he was.
+    // The user goes on typing where he was.
     pane.Dock->setAttribute(Qt::WA_ShowWithoutActivating);
     pane.Dock->show();
     pane.Dock->setAttribute(Qt::WA_ShowWithoutActivating, false);

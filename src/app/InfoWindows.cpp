@@ -68,7 +68,7 @@ void InfoWindows::CheckAndRefill() {
     progress->StepIt();
     Refill();
 
-    if (!g_Session.SelectedEntry || FollowSelection()) return;
+    if (!g_Session.SelectedEntry || Panes::FollowSelection()) return;
     m_following = true;
     SelectAgain();
     g_Jobs.PostJob(FollowJob, FollowingTime, [this] { m_following = false; });

@@ -125,7 +125,7 @@ void ProjectTreeModel::OnInserted(CTreeEntry& entry, const CTreeEntry* predecess
     Row* parent = Find(*entry.GetParent());
     if (!parent || !entry.IsShownInTree() || FindChild(*parent, entry)) return;
     if (!parent->IsOpen) {
-        // One that came first stays so while it is typed, as in an open row: the next one comes above it.
+        // A new first child stays on top while it is typed, as in an open row; the next new one comes above it.
         if (!IsOnlyChild(entry)) return Open(*parent, predecessor ? nullptr : &entry);
         // The first child brings the sign that the row can be opened.
         parent->IsOpen = true;

@@ -27,7 +27,7 @@ bool HasAccounts(const CBuchung& booking) {
     }
 }
 
-// One that only heads those below it needs no account.
+// A booking that only heads those below it needs no account.
 bool LacksAccount(const CBuchung& booking, double amount) {
     return amount != 0 && CountKonten(booking) < 2 &&
            (booking.NenntKonto() || (booking.Unterbuchungen.IsEmpty() && booking.AbhaengigeBuchungen.IsEmpty()));

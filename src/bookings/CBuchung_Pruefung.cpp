@@ -155,7 +155,7 @@ void PostMeldungen(CBuchung& b, Panes& panes) {
 // The faults that the form shows, and that keep a batch from ending.
 struct Hinweis {
     StringId Text;
-    std::optional<Kontorolle> Konto;  // as above
+    std::optional<Kontorolle> Konto;  // whose text stands behind it
     bool (*Holds)(const CBuchung& b);
 };
 const Hinweis Hinweise[] = {

@@ -58,7 +58,7 @@ CBuchung& CBuchung::GetObersteBuchung() const {
 
 // The edit lock
 
-// One that nobody has filled in belongs to no batch yet, whatever it holds: OnChanged gives it the current one.
+// A booking that nobody has filled in belongs to no batch yet, whatever it holds: OnChanged gives it the current one.
 static bool IsOfOtherBatch(const CBuchung& b) {
     return b.Buchungsstapel != CBuchung::OhneStapel &&
            b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel && !IstUnausgefullt(b);
@@ -149,7 +149,7 @@ static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
            });
 }
 
-// What the user empties, as the tax of a booking without one, is not missing.
+// An account that was only taken out does not count: the rules would bring it back.
 static bool NamesAnother(const CBuchung& b, const CBuchung& before) {
     return std::ranges::any_of(Kontorollen, [&](Kontorolle role) {
         const CString& text = b.Konten[role].Ref.GetText();

@@ -36,7 +36,7 @@ public:
     void Need(int slot);
     // The formula under evaluation reads a balance.
     void NeedBalances() { m_formulas[m_evaluating.back()].ReadsBalances = true; }
-    // It does, itself or through others.
+    // Whether this formula reads one, itself or through others.
     bool ReadsBalances(int slot) const { return m_formulas[slot].ReadsBalances; }
 
 private:

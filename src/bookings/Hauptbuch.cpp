@@ -330,7 +330,7 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
 
 bool Hauptbuch::LiestSalden(const CBuchung& booking) {
     if (!booking.HatFormel() || !GetBetrag(booking)) return false;
-    // An account that it names may still come.
+    // An account that the formula names, and that is not there yet, may still come.
     return m_data->Resolver.ReadsBalances(m_data->Find(booking)) ||
            (booking.SBetrag.Contains("{") && !PrufeFormel(booking.SBetrag).Konten.empty());
 }

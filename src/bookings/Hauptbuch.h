@@ -120,7 +120,7 @@ public:
     // The amount of a booking with a formula, evaluated once for every change. Nothing for copies outside the tree, and
     // for one that is just being changed.
     std::optional<CBuchung::Summe> GetBetrag(const CBuchung& booking);
-    // That amount goes on changing with the balances of accounts.
+    // Whether that formula reads balances of accounts, so that the amount changes with them.
     bool LiestSalden(const CBuchung& booking);
     // What "{account}" and "{O,account}" mean in a formula: the account's movement in the project's date range, and
     // the balance carried into it. The booking that has the formula does not count itself.

@@ -125,12 +125,12 @@ static bool LiestSalden(const CBuchung& b) {
 
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     Saldenbetraege amounts;
-    // They would be those of the filter.
+    // Balances would be those of the class that the filter shows.
     auto project = start.GetRoot().As<CProjekt>();
     if (project && std::ranges::any_of(project->Ordner_Klassifizierung, &COrdner_Klassifizierung::Filtern)) return {};
     auto add = [&](const CBuchung& b) {
         if (project && !project->IsInDatumsbereich(b.GetDatum())) return;
-        // One without an amount stays as it is: 0 would pass for right.
+        // A booking without an amount keeps its formula: 0 would pass for right.
         if (auto amount = LiestSalden(b) ? b.TryGetBetrag() : std::nullopt) amounts.emplace(&b, *amount);
     };
     if (auto booking = start.As<CBuchung>()) add(*booking);

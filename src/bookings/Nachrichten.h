@@ -23,7 +23,7 @@ void HalteFest(CBuchung& booking, const Saldenbetraege& amounts);
 // nobody has filled in yet is passed by.
 struct CspBuchungUeberprueft : CSpider {};
 struct CspBuchungAnnehmen : CSpider {
-    std::optional<Saldenbetraege> Salden;  // from before the first one
+    std::optional<Saldenbetraege> Salden;  // from before the first booking was accepted
 };
 struct CspBuchungAnnehmenAufheben : CSpider {};
 

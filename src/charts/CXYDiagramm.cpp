@@ -406,7 +406,7 @@ void CXYDiagramm::DrawCursor(CDC& dc) const {
     const auto found = std::ranges::min_element(places, {}, getDistance);
     std::optional<double> nearest;
     if (found != places.end()) nearest = *found;
-    // Behind the last point it holds for half a step.
+    // Behind the last point, its values are shown for half a step more.
     if (found != places.end() && found != places.begin() && std::next(found) == places.end() &&
         CursorX - XToPixel(*found) > (XToPixel(*found) - XToPixel(*std::prev(found))) / 2)
         nearest.reset();

@@ -10,7 +10,7 @@ class COrdner_Klassifizierung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
-    // By this, references in files find it.
+    // By this title, references in files find the folder.
     CString GetTitle() const override;
     void TakeFreeNumbers() override;
     // No booking carries the copy's name yet, so its filter would hide them all.

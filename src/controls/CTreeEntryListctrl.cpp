@@ -29,7 +29,7 @@ static QFont WithEqualDigits(QFont font) {
     return font;
 }
 
-// The end of the beginning that the name shares with another one. The names are in order.
+// How many of its first letters the name shares with another one. The names are in order.
 static qsizetype FindDifference(const std::vector<QString>& names, const QString& name) {
     const auto [before, after] = std::ranges::equal_range(names, name);
     const auto countShared = [&](const QString& other) {
@@ -57,7 +57,7 @@ public:
 
     std::vector<Row> Rows;
 
-    // As it is read in a cell of this width.
+    // The cell's text, cut to this width.
     QString GetShortText(const QModelIndex& cell, const QFontMetrics& metrics, int width) const {
         const QString text = cell.data().toString();
         return Shorten(text, FindDifference(m_names, text), metrics, width);

@@ -22,7 +22,7 @@ const EntryType CFormularlayout::Type = Describe<CFormularlayout>("Formularlayou
     .record(2, "Bezeichnung, number=0, Berichtelement")
     .record(3, "Bezeichnung, Schriftgrose, Schriftgrose_Uberschrift, Schriftgrose_Tabelle, "
         "number=0, number=0, number=0, number=0, number=0, number=0, number=0, Berichtelement")
-    // Version 4 begins with an entry that nothing uses, ParentBericht. It is read and dropped, and may be the layout.
+    // Version 4 begins with an entry that nothing uses, "ParentBericht": mostly none, or the layout itself.
     .record(4, "entry=, Bezeichnung, Schriftgrose, Schriftgrose_Uberschrift, Schriftgrose_Tabelle, Berichtelement")
     .menu(Menu::Formularlayout).named().inAnyList();
 // clang-format on

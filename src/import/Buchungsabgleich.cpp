@@ -88,7 +88,7 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
     }
     int changed = 0;
     for (auto& [row, steps] : changes) {
-        // One that the file has accepted meanwhile may lock those below it.
+        // A booking that an earlier row has accepted may lock those below it.
         try {
             changed += ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
         } catch (const CException& why) {
@@ -115,7 +115,7 @@ std::vector<Buchungsabgleich::Schritt> Buchungsabgleich::Judge(const Zeile& row,
     const CString id = IntStr(booking.ID);
     auto edited = values.FindEdited(booking);
     const bool part = IsPart(booking, rows, values, edited);
-    // One that is not in the tree yet has come from its own row.
+    // A booking that is not in the tree yet was made by another row of this file.
     if (part || !booking.GetParentArray() || std::exchange(hasOwn, true)) {
         if (!edited.empty()) throw CException(FormatStr(LoadStr(part ? Str::ImportPart : Str::ImportIdAgain), id));
         ++report.Unverandert;

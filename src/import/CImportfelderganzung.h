@@ -17,9 +17,9 @@ public:
 class Spaltenregel : public CImportfelderganzung {
 public:
     bool IsShownInTree() const override { return true; }
-    // Without a name, what it looks at.
+    // A rule without a name is called after its column.
     CString GetCaption() const override { return Bezeichnung.empty() ? Spaltenname_in_Textdatei : Bezeichnung; }
-    // No rule is asked while its field has a column: a new one takes that over.
+    // A field that has a column asks no rule, so a new rule takes the column over.
     void OnCreated() override;
 
     CString Bezeichnung, Spaltenname_in_Textdatei;

@@ -138,7 +138,7 @@ private:
             const auto found = std::ranges::find(header, name, &CString::Trimmed);
             number = found == header.end() ? Nowhere : static_cast<int>(found - header.begin()) + 1;
         }
-        // Each row would make a new entry.
+        // Without the ID, each row would make a new entry.
         for (auto& field : definition.Felder)
             if (field.Importname == "ID" && field.Spalte_in_Textdatei > count)
                 return Stop(LoadStr(Str::ImportIdColumnMissing));
@@ -204,7 +204,7 @@ private:
             add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
         addLines(Str::ImportWithoutEffect, m_report.Wirkungslos);
-        // At each opening it would be no news.
+        // A project that imports whenever it is opened would say so each time.
         if (m_report.Unverandert > 0 && (m_start == FromMenu || !text.empty()))
             add(FormatStr(LoadStr(Str::ImportPartsUnchanged), IntStr(m_report.Unverandert)));
         add(m_moved);

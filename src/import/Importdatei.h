@@ -10,7 +10,7 @@
 struct CDateiInfo : CToTop {
     CString Dateiname;
     char Trennzeichen = 0;
-    int Spalten = 0;  // of an export that writes this file without quotes
+    int Spalten = 0;  // if an export writes this file without quotes, how many it has
 };
 
 // The fields of one row, without their quotes.

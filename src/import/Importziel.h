@@ -33,8 +33,8 @@ public:
     virtual void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line);
     // At the top, the last row comes first.
     virtual void Finish(bool atTop, Zeilenwerte& values, Importbericht& report);
-    // What the user wants to hear afterwards, who has started the import or only opened the project; mostly nothing.
-    virtual CString GetMeldung(bool) const { return {}; }
+    // What the user is told afterwards; mostly nothing. An import also starts by itself when its project is opened.
+    virtual CString GetMeldung(bool /*isStartedByUser*/) const { return {}; }
 
 protected:
     std::vector<CTreeEntry*> InsertInto(CTreeEntry& parent, bool atTop);

@@ -26,7 +26,7 @@ public:
 
     void Compute(const Importzeile& row);
     void WriteTo(CTreeEntry& entry) const;
-    // Those that no export would have written for the entry as it is now. Rules alone have edited nothing.
+    // The values that no export would have written for the entry as it is now. What only rules fill in is no edit.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
     // How many of these properties the row holds just as an export would write them.
     int CountExported(const CTreeEntry& entry, std::initializer_list<std::string_view> properties) const;

@@ -176,7 +176,7 @@ void CBericht::RunPageScript(CDC& dc) {
 }
 
 CString CBericht::ReplacePlaceholders(CString text) const {
-    // The layout does not know them yet, and keeps room.
+    // While the report is laid out, the page numbers are not known yet: zeros keep their room.
     const auto number = [this](int page) { return m_currentPage ? IntStr(page) : CString("0000"); };
     text.Replace("[Seite]", number(m_currentPage));
     text.Replace("[Seiten]", number(GetMaxPage()));

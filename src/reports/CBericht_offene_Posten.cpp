@@ -86,7 +86,7 @@ void Posten::BuildBericht(CBericht& bericht) const {
         table.AddKlassen(*booking);
     }
     table.AddSumRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
-    // In January, those of last year.
+    // Those from before the date range: in January, last year's.
     if (const auto before = Hauptbuch::Get(*GetDocument()).GetOffenePosten(true); !before.empty()) {
         int64_t left = 0;
         for (auto& [booking, amount] : before) {

@@ -53,7 +53,7 @@ bool ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
     return !booking.Unterbuchungen.IsEmpty();
 }
 
-// It carries a balance, and the rules of accounts are about sales and purchases.
+// An opening booking carries a balance, and the rules of accounts are about sales and purchases.
 bool IsOpening(const CBuchung& booking) {
     auto project = booking.GetRoot().As<CProjekt>();
     auto konto = project ? project->Eroeffnungskonto.Ref.Get(*project) : nullptr;

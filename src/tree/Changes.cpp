@@ -276,7 +276,7 @@ CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry) {
     return lost;
 }
 
-// A caption may be set in columns.
+// Without the blanks by which a caption is set in columns.
 static CString GetNameOf(const CTreeEntry& entry) {
     CString name = entry.GetCaption().Trimmed();
     while (name.Replace("  ", " ")) continue;

@@ -21,7 +21,7 @@ struct ChangeOptions {
     const void* Sender = nullptr;  // the form that need not be told
 };
 
-// The program itself keeps an entry right, whoever may change it: renames, references, stamps. Nothing follows from it.
+// For what the program itself keeps right, in locked entries too: renames, references, stamps. OnChanged does not run.
 constexpr ChangeOptions ByCode{.Ask = Asked::Nobody, .AfterChange = false};
 
 // The entry that was asked does not let itself be changed.

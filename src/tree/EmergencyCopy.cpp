@@ -122,7 +122,7 @@ void CTreeDocument::AutoSave() {
     const auto isBeside = [this] { return m_lock && m_lock->Copy; };
     const bool isLost = isBeside() && !HasCopy(m_lock.get(), ToNewPath(GetAutoSaveName(m_path)));
     try {
-        // Else there is nothing new, or the copy was made behind a question.
+        // When none is due, nothing is new, or a copy was made while a question was open.
         if (m_autoSaveBy || isLost) SaveForEmergency();
         g_isFailureKnown = false;
         if (isBeside())

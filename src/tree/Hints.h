@@ -32,7 +32,7 @@ class TreeView {
 public:
     virtual ~TreeView() = default;
     virtual void OnUpdate(const Hint& hint) = 0;
-    // The form checks its input, or also hands it to its entry. False when it refuses, which it tells the user itself.
+    // The form checks its input; CommitInput also hands it to the entry. False: it refuses, and has told the user why.
     virtual bool IsInputValid() { return true; }
     virtual bool CommitInput() { return true; }
     // A copy of the entry that is being edited, with what is typed; null when nothing is.

@@ -47,9 +47,9 @@ public:
     virtual bool IsViewerInSight() const { return false; }
     // The list of vouchers shows this folder. One that it shows already is read again only when that is asked for.
     virtual void FillBelegList(const CString& /*folder*/, bool /*readAgain*/) {}
-    // Whether they take the entry that is selected: what the option says, unless they were told to do so this once.
+    // Whether the panes take each entry that is selected: with the option, and for a moment after a refresh.
     virtual bool FollowSelection() const;
-    virtual void TakeSelection() {}
+    virtual void TakeSelection() {}  // now, whatever the option says
     // The pane (Pane::…) shows this account or booking from now on.
     virtual void ShowEntry(int /*pane*/, CTreeEntry& /*entry*/) {}
     // Brings the bookings on this account to the front: up to that moment or, where it is not valid, up to now.
