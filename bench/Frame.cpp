@@ -82,8 +82,33 @@ void ResetLayout(benchmark::State& state) {
     }
 }
 
+// A group is unfolded for the first time, until its rows are painted.
+void Unfold(benchmark::State& state) {
+    StartApplication();
+    for (auto _ : state) {
+        state.PauseTiming();
+        {
+            auto made = MakeProject(state.range(0) * 10 / 9);
+            auto& group = GatherBookings(*made);
+            CMainFrame frame;
+            frame.show();
+            auto& tree = frame.AddProject(std::move(made)).GetTree();
+            tree.SelectEntry(group);
+            frame.repaint();
+            QApplication::processEvents();
+            state.ResumeTiming();
+            tree.SetExpanded(group, true);
+            frame.repaint();
+            state.PauseTiming();
+            if (!tree.isExpanded(tree.currentIndex())) state.SkipWithError("not open");
+        }
+        state.ResumeTiming();
+    }
+}
+
 }  // namespace
 
 BENCHMARK_CAPTURE(MoveBookings, take, false)->Name("frame/take-over")->Arg(100000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(MoveBookings, dissolve, true)->Name("frame/dissolve")->Arg(100000)->Unit(benchmark::kMillisecond);
 BENCHMARK(ResetLayout)->Name("frame/reset-layout")->Arg(100000)->Unit(benchmark::kMillisecond);
+BENCHMARK(Unfold)->Name("frame/unfold")->Arg(100000)->Iterations(5)->Unit(benchmark::kMillisecond);
