@@ -2,11 +2,11 @@
 #include "bookings/Anfragen.h"
 #include "bookings/CBuchung.h"
 #include "bookings/Kontenwahl_Window.h"
+#include "bookings/Nachrichten.h"
 #include "classification/ClassRows_Window.h"
 #include "controls/Exchange.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "groups/CBuchungsgruppe.h"
 #include "platform/Clock.h"
 #include "platform/Exceptions.h"
 #include "platform/UserInterface.h"
@@ -54,9 +54,8 @@ public:
         OnCommitted();
         auto parent = GetBooking().GetParent();
         auto list = GetBooking().GetParentList();
-        auto group = GetBooking().FindParent<CBuchungsgruppe>();
         if (!parent || !list) return true;
-        if (group && group->IstFixiert())
+        if (LiegtInFixierterGruppe(GetBooking()))
             UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
         else if (!parent->IsEditierbar())
             UserInterface::Current().ShowMessage(LoadStr(Str::BookingIsAccepted));

@@ -9,7 +9,6 @@
 #include "bookings/Nachrichten.h"
 #include "classification/COrdner_Klassifizierung.h"
 #include "expr/Betragsformel.h"
-#include "groups/CBuchungsgruppe.h"
 #include "groups/CUmbuchung__prozentual_.h"
 #include "platform/CArchive.h"
 #include "platform/UserInterface.h"
@@ -96,8 +95,7 @@ CString CBuchung::GetSperrgrund() const {
     if (IsOfOtherBatch(*this)) return LoadStr(Str::LockedByBatch);
     if (IsAddedUpBy(*this, IsClosed)) return LoadStr(Str::LockedBySum);
     if (!IstAenderbar && !CanChange()) return LoadStr(Str::LockedByFilter);
-    auto group = FindParent<CBuchungsgruppe>();
-    return group && group->IstFixiert() ? LoadStr(Str::LockedGroup) : CString();
+    return LiegtInFixierterGruppe(*this) ? LoadStr(Str::LockedGroup) : CString();
 }
 
 bool CBuchung::CanDelete() { return (IstUnausgefullt(*this) || IstLoeschbar(*this)) && CTreeEntry::CanDelete(); }
@@ -105,8 +103,8 @@ bool CBuchung::CanDelete() { return (IstUnausgefullt(*this) || IstLoeschbar(*thi
 bool CBuchung::CanAcceptChild(const EntryType& type) const {
     const bool isAddedUp = type.IsKindOf(Type) && (SummiertUnterbuchungen() || IsAddedUpBy(*this, IsClosed));
     const bool locked = isAddedUp || type.IsKindOf(Cabhangige_Buchung::Type) || type.IsKindOf(CDokumentenverweis::Type);
-    auto group = type.IsKindOf(Type) ? FindParent<CBuchungsgruppe>() : nullptr;
-    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar()) && !(group && group->IstFixiert());
+    return CTreeEntry::CanAcceptChild(type) && (!locked || IsEditierbar()) &&
+           !(type.IsKindOf(Type) && LiegtInFixierterGruppe(*this));
 }
 
 // Its life in the tree

@@ -153,10 +153,14 @@ void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
     ChangeEntry(booking, write, ByCode);
 }
 
+bool LiegtInFixierterGruppe(const CTreeEntry& entry) {
+    auto group = entry.FindParent<CBuchungsgruppe>();
+    return group && group->IstFixiert();
+}
+
 CString GetLoeschhindernis(CTreeEntry& entry) {
     if (HasCommandLineSwitch("ENTSPERREN")) return {};
-    auto around = entry.FindParent<CBuchungsgruppe>();
-    if (around && around->IstFixiert()) return LoadStr(Str::LockedGroup);
+    if (LiegtInFixierterGruppe(entry)) return LoadStr(Str::LockedGroup);
     if (auto booking = entry.As<CBuchung>(); booking && !booking->IsEditierbar()) return booking->GetSperrgrund();
     CspGesperrte locked;
     entry.Spider(locked);

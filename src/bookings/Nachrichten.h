@@ -57,6 +57,8 @@ bool IstUnausgefullt(const CBuchung& booking);
 // A value that names no class of its folder.
 bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value);
 
+// In such a group, or in one below it, no booking comes or goes.
+bool LiegtInFixierterGruppe(const CTreeEntry& entry);
 // Why a booking or a group must stay where it is, with all below it: a line for the user, or nothing. The switch
 // ENTSPERREN lifts it.
 CString GetLoeschhindernis(CTreeEntry& entry);

@@ -111,9 +111,9 @@ private:
         };
         ForEach<CImport_Feld>(definition, add);
         ForEach<CZusatzspalte>(definition, add);
-        ForEach<CVorzeichen>(definition, add);
-        ForEach<CSuchtext>(definition, add);
-        ForEach<CNummernkreis>(definition, add);
+        ForEach<CImportfelderganzung>(definition, [&](CImportfelderganzung& entry) {
+            if (auto rule = dynamic_cast<Spaltenregel*>(&entry)) add(*rule);
+        });
         return columns;
     }
 
