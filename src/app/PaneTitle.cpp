@@ -6,22 +6,22 @@
 #include <QStylePainter>
 #include <QToolButton>
 
+#include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "platform/Resources.h"
+#include "resources/pictures.h"
 #include "resources/strings/pane_titles.h"
-
-using namespace Qt::StringLiterals;
 
 namespace {
 
 // Left of the name.
 constexpr int PictureRoom = 32, ButtonSize = 20, Height = 24, Gap = 12;
 
-void Describe(QToolButton& button, StringId name, const QIcon& picture) {
+void Describe(QToolButton& button, StringId name, int picture) {
     button.setText(ToQt(LoadStr(name)));
     button.setToolTip(button.text());
-    button.setIcon(picture);
+    button.setIcon(GetIcon(picture));
 }
 
 }  // namespace
@@ -48,12 +48,12 @@ QToolButton* PaneTitle::AddButton(const std::function<void()>& handler) {
 }
 
 void PaneTitle::SetState(State state) {
-    m_state = state;
-    Describe(*m_pin, state == Folded ? Str::UnfoldPane : Str::FoldPane,
-             QIcon::fromTheme(state == Folded ? u"window-unpin"_s : u"window-pin"_s));
-    Describe(*m_float, state == Floating ? Str::DockPaneAgain : Str::FloatPane,
-             style()->standardIcon(QStyle::SP_TitleBarNormalButton));
-    Describe(*m_close, Str::HidePane, style()->standardIcon(QStyle::SP_TitleBarCloseButton));
+    if (state == Folded)
+        Describe(*m_pin, Str::UnfoldPane, Img::UnfoldPane);
+    else
+        Describe(*m_pin, Str::FoldPane, Img::FoldPane);
+    Describe(*m_float, state == Floating ? Str::DockPaneAgain : Str::FloatPane, Img::FloatPane);
+    Describe(*m_close, Str::HidePane, Img::Close);
     m_pin->setVisible(state != Floating);
     m_float->setVisible(state != Folded);
 }
@@ -95,11 +95,6 @@ bool PaneTitle::event(QEvent* event) {
     // The head may also come, go and grow while the title keeps its width.
     if (event->type() == QEvent::Resize || event->type() == QEvent::LayoutRequest) ShareWidth();
     return QWidget::event(event);
-}
-
-void PaneTitle::changeEvent(QEvent* event) {
-    // The cross has the colour of the look.
-    if (event->type() == QEvent::StyleChange) SetState(m_state);
 }
 
 void DrawPaneFrame(QWidget& pane) {

@@ -26,14 +26,12 @@ public:
 
 protected:
     void paintEvent(QPaintEvent*) override;
-    void changeEvent(QEvent* event) override;
     bool event(QEvent* event) override;
 
 private:
     QToolButton* AddButton(const std::function<void()>& handler);
     void ShareWidth();
 
-    State m_state;
     QPointer<QWidget> m_head;
     QToolButton *m_pin, *m_float, *m_close;
 };

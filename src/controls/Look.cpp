@@ -142,12 +142,10 @@ public:
     }
 
     QIcon standardIcon(StandardPixmap icon, const QStyleOption* option, const QWidget* widget) const override {
-        // The base style's arrows at the end of a full toolbar are black in every look.
-        if (icon == SP_ToolBarHorizontalExtensionButton) return QIcon::fromTheme(QStringLiteral("arrow-right-double"));
-        if (icon == SP_ToolBarVerticalExtensionButton) return QIcon::fromTheme(QStringLiteral("arrow-down-double"));
-        // The buttons of the panes' titles.
-        if (icon == SP_TitleBarCloseButton) return MakeCross();
-        if (icon == SP_TitleBarNormalButton) return QIcon::fromTheme(QStringLiteral("window-restore"));
+        if (icon == SP_ToolBarHorizontalExtensionButton) return GetIcon(Img::MoreToTheRight);
+        if (icon == SP_ToolBarVerticalExtensionButton) return GetIcon(Img::MoreBelow);
+        if (icon == SP_TitleBarNormalButton) return GetIcon(Img::FloatPane);
+        if (icon == SP_TitleBarCloseButton || icon == SP_LineEditClearButton) return GetIcon(Img::Close);
         if (icon == SP_MessageBoxInformation) return GetIcon(Img::Information);
         if (icon == SP_MessageBoxQuestion) return GetIcon(Img::Question);
         if (icon == SP_MessageBoxWarning || icon == SP_MessageBoxCritical) return GetIcon(Img::Warning);
@@ -254,7 +252,7 @@ public:
             }
             case PE_IndicatorTabClose:
                 if (hover) Box(painter, option->rect, g_colors->Pressed, g_colors->Pressed);
-                return DrawCross(painter, option->rect);
+                return GetIcon(Img::Close).paint(painter, alignedRect({}, Qt::AlignCenter, {16, 16}, option->rect));
             case PE_FrameTabWidget:
                 return Box(painter, option->rect.adjusted(0, -1, 0, 0), option->palette.window().color(),
                            g_colors->Border, 0);
@@ -451,22 +449,6 @@ private:
         painter->setBrush(fill.alpha() ? QBrush(fill) : QBrush());
         painter->drawRoundedRect(QRectF(rect).adjusted(0.5, 0.5, -0.5, -0.5), radius, radius);
         painter->restore();
-    }
-    static void DrawCross(QPainter* painter, const QRectF& rect) {
-        const QPointF middle = rect.center();
-        painter->save();
-        painter->setRenderHint(QPainter::Antialiasing);
-        painter->setPen(QPen(g_colors->Ink, 1.3, Qt::SolidLine, Qt::RoundCap));
-        painter->drawLine(middle - QPointF(3.5, 3.5), middle + QPointF(3.5, 3.5));
-        painter->drawLine(middle - QPointF(3.5, -3.5), middle + QPointF(3.5, -3.5));
-        painter->restore();
-    }
-    static QIcon MakeCross() {
-        QPixmap pixmap(16, 16);
-        pixmap.fill(Qt::transparent);
-        QPainter painter(&pixmap);
-        DrawCross(&painter, pixmap.rect());
-        return pixmap;
     }
     // A scroll bar has the background of what it moves.
     static QPalette::ColorRole GetScrolledRole(const QWidget* bar) {
