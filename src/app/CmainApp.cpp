@@ -1,7 +1,10 @@
 #include "app/CmainApp.h"
 
+#include <fontconfig/fontconfig.h>
+
 #include <QStandardPaths>
 #include <clocale>
+#include <thread>
 
 #include "app/CMainFrame.h"
 #include "app/SuddenEnd.h"
@@ -45,6 +48,8 @@ static void TryLog(const CString& message) {
 }
 
 int CmainApp::Run() {
+    // What fonts there are takes long to read. The first widget with a text waits for it.
+    const std::jthread fonts(FcInit);
     const DesktopUser user;
     g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();

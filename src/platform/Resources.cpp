@@ -82,7 +82,7 @@ std::string g_module;
 
 const uchar* GetModuleBytes() { return reinterpret_cast<const uchar*>(g_module.data()); }
 
-// The strings and menus in force, taken apart.
+// Strings and menus, taken apart.
 struct Texts {
     std::unordered_map<int, CString> Strings;
     std::unordered_map<int, CString> Stored;  // where a single text of the module stands in their place
@@ -145,10 +145,10 @@ private:
     }
 };
 
-Texts& TextsInForce() {
-    static Texts texts;
-    return texts;
-}
+// Those in force, once they are asked for.
+std::optional<Texts> g_texts;
+
+Texts& TextsInForce() { return g_texts ? *g_texts : g_texts.emplace(); }
 
 template <class T>
 const T* LookUp(std::unordered_map<int, T> Texts::*list, int id) {
@@ -223,7 +223,7 @@ bool LoadLanguageModule(const std::filesystem::path& file) {
         const QString texts = Module + QStringLiteral("texts.txt");
         if (QResource::registerResource(GetModuleBytes(), ModuleRoot) && QFile::exists(Module)) {
             SetModuleTexts(ToLines(QFile::exists(texts) ? ReadFile(texts).value() : ""));
-            TextsInForce() = Texts();
+            g_texts.emplace();
             return true;
         }
     } catch (const std::exception&) {
@@ -238,5 +238,5 @@ void UnloadLanguageModule() {
     QResource::unregisterResource(GetModuleBytes(), ModuleRoot);
     g_module.clear();
     SetModuleTexts({});
-    TextsInForce() = Texts();
+    g_texts.reset();
 }
