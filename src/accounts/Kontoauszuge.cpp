@@ -12,6 +12,7 @@
 #include "resources/menus.h"
 #include "resources/strings/previews.h"
 #include "resources/strings/statements.h"
+#include "resources/strings/wording.h"
 #include "tree/ProjectFile.h"
 #include "util/Encoding.h"
 #include "util/Files.h"
@@ -36,7 +37,8 @@ std::vector<Line> GetLines(const CKonto& konto, const CString& between) {
                          hasAccounts ? CString(" " + row.SollKonto + between + row.HabenKonto) : CString()});
     }
     auto sum = [](int64_t cents) { return cents ? DoubleStr({}, 2, FromCents(cents)) : CString(); };
-    lines.push_back({"", "", "Summe", sum(journal.SollSumme), sum(journal.HabenSumme), sum(journal.GetSaldo()), ""});
+    lines.push_back(
+        {"", "", LoadStr(Str::Total), sum(journal.SollSumme), sum(journal.HabenSumme), sum(journal.GetSaldo()), ""});
     return lines;
 }
 
@@ -89,11 +91,12 @@ CString TexText(const CString& text) {
     return result;
 }
 
+// With the language of its own headings and of the hyphenation, and the title of the section.
 constexpr const char* TexPreamble = R"(% !TEX TS-program = pdflatex
 % !TEX encoding = UTF-8 Unicode
 \documentclass[9pt]{article}
 \usepackage[utf8]{inputenc}
-\usepackage[ngerman]{babel}
+\usepackage[%1]{babel}
 \usepackage{geometry}
 \geometry{a4paper,margin=15mm}
 \usepackage{graphicx}
@@ -122,7 +125,7 @@ bookmarksnumbered = true,linkcolor = black,plainpages = false,hypertexnames = fa
 \begin{document}
 \tableofcontents
 \newpage
-\section{Konto}
+\section{%2}
 )";
 
 // Beside the project's file, but never in its place. Nothing when the user declines.
@@ -217,7 +220,11 @@ void CTxtReport::WriteKonto(const CKonto& konto, CString& text) const {
         text += '\n';
     };
     text += Printable(konto.Bezeichnung) + "\n";
-    write({"Datum", "Nr.", "Text", "Soll", "Haben", "Saldo", " Konto"});
+    Line heads;
+    for (int column = 0; column < Columns; ++column)
+        heads[column] = GetField(LoadStr(Str::StatementsHeads), '|', column);
+    heads[AccountColumn] = " " + heads[AccountColumn];
+    write(heads);
     for (int width : widths) text += CString(width, '=');
     text += '\n';
     for (auto& line : lines) write(line);
@@ -230,9 +237,9 @@ void CTxtReport::Finish(CString& text, const CString& lastLine) const {
 
 void CTexReport::WriteKonto(const CKonto& konto, CString& text) const {
     const CString title = TexString("(" + konto.ID + ")" + konto.Bezeichnung);
-    const CString heads = "\\hline\nDatum 1 & Nr & Text & Soll & Haben & Saldo & Konto \\\\\n\\hline\n";
+    const CString heads = "\\hline\n" + LoadStr(Str::StatementsTexHeads) + " \\\\\n\\hline\n";
     text += "\\subsection{" + title + "}\n\\begin{longtable}{|l|l|p{4cm}|r|r|r|r|r|l}\n" + heads + "\\endfirsthead\n";
-    text += "\\caption{" + title + " Fortsetzung} \\\\\n" + heads + "\\endhead \n";
+    text += "\\caption{" + title + " " + LoadStr(Str::StatementsTexContinued) + "} \\\\\n" + heads + "\\endhead \n";
     auto write = [&](const Line& line, const char* end) {
         const std::array<const char*, Columns> after = {
             " & ", " & \\parbox[t]{4cm}{\\raggedright\\hspace{0pt}", "\\strut}& ", " & ", " & ", " & ", end};
@@ -247,5 +254,6 @@ void CTexReport::WriteKonto(const CKonto& konto, CString& text) const {
 }
 
 void CTexReport::Finish(CString& text, const CString& lastLine) const {
-    text = TexPreamble + text + TexString(lastLine) + "\n\\end{document}\n";
+    text = FormatStr(TexPreamble, {LoadStr(Str::StatementsTexLanguage), LoadStr(Str::StatementsTexSection)}) + text +
+           TexString(lastLine) + "\n\\end{document}\n";
 }

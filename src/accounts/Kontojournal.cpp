@@ -140,6 +140,7 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
     table->SetColumn(6, "Sollkonto", LoadStr(Str::JournalDebitAccount), CB_Tabelle::RightApart);
     table->SetColumn(7, "Habenkonto", LoadStr(Str::JournalCreditAccount), CB_Tabelle::RightApart);
     if (mitStatus) table->SetColumn(8, "Status", LoadStr(Str::JournalState), CB_Tabelle::RightApart);
+    table->SetReferences("Nr");
     for (auto& row : journal.Rows) {
         table->AddRow({row.Datum, row.Art == row.DebitSplitPart ? CString() : WithApostrophes(row.Nummer),
                        WithApostrophes(row.Text), CentsStr(row.Soll), CentsStr(row.Haben), CentsStr(row.Saldo),

@@ -46,6 +46,9 @@ public:
     // For a table without a header row.
     void SetAlignment(int column, Alignment alignment);
     int FindColumn(std::string_view key) const;
+    // Where the table is too wide, this column is narrowed first: one long voucher number doesn't take the room of all
+    // texts.
+    void SetReferences(std::string_view key) { m_references = FindColumn(key); }
 
     // These take texts as they are, never as markup; a tab or a line break in them is a blank. A cell set before the
     // first row was started is an out_of_range.
@@ -111,7 +114,7 @@ private:
     std::vector<Cell> m_cells;      // whole rows
     CString m_texts;                // of all cells in one block: a journal has a million of them
     std::vector<int> m_shadedRows;  // ascending
-    int m_currentRow = -1;
+    int m_currentRow = -1, m_references = -1;
     bool m_hasHeaderRow = false;
 
     // As laid out, before scaling.

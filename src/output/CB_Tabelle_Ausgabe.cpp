@@ -17,6 +17,8 @@ constexpr int NarrowestColumn = 10;
 constexpr int ReadableColumn = 24;
 // Longer words are cut there. "Körperschaftsteuervorauszahlungen" is none.
 constexpr int LongestWord = 34;
+// Where the table is too wide, longer voucher numbers break. "RE-2026-0123" does not.
+constexpr int ReferenceColumn = 12;
 // Numbers of one kind keep away so far from those of another, and a text from both.
 constexpr int Gap = 2;
 // Still easy to read, and a journal's texts mostly fit on one line by it.
@@ -97,14 +99,13 @@ CB_Tabelle::ColumnWidths CB_Tabelle::FitColumns(int available, int padding, floa
         if (whole.GetTotal() <= available) return whole;
         for (int column = 0; column < columns; ++column) fit.Hold(column, widestWord(column, 0), true);
     }
+    if (m_references >= 0) fit.Narrow(m_references, available, widthOf(ReferenceColumn));
     if (fit.GetTotal() <= available) return fit;
 
-    const int widest = fit.GetWidest(), rest = available - (fit.GetTotal() - fit.Widths[widest]);
+    const int widest = fit.GetWidest();
     int word = 0;
     for (int row = 0; row < rows; ++row) word = std::max(word, widestWord(widest, row));
-    fit.Narrow(
-        widest, available,
-        word <= rest ? widthOf(NarrowestColumn) : std::clamp(word, widthOf(ReadableColumn), widthOf(LongestWord)));
+    fit.Narrow(widest, available, std::clamp(word, widthOf(ReadableColumn), widthOf(LongestWord)));
     return fit;
 }
 

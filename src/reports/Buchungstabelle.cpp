@@ -15,6 +15,7 @@ Buchungstabelle::Buchungstabelle(CBericht& bericht, std::initializer_list<Column
     int index = 0;
     for (auto& column : columns) m_table.SetColumn(index++, column.Key, LoadStr(column.Title), column.Align);
     for (auto& klasse : m_klassen) m_table.SetColumn(index++, klasse.Name, klasse.Title, klasse.Align);
+    m_table.SetReferences("Nr");
     if (stateTitle) m_table.SetColumn(index, "Status", LoadStr(*stateTitle), CB_Tabelle::RightApart);
 }
 

@@ -237,8 +237,8 @@ TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
     };
     expect(36, {"Text                         Debit", "                           account",
                 "  rent for the hall in May    1200"});
-    expect(27,
-           {"Text                 Debit", "                   account", "  rent for the        1200", "  hall in May"});
+    expect(27, {"Text                       Debit", "                         account",
+                "  rent for the hall in      1200", "  May"});
 
     table.AddRow({"Umsatzsteuervorauszahlungen Mai", "1780"});
     table.AddRow({"Solidaritätszuschlag-Nachzahlungen", "1781"});
@@ -252,25 +252,39 @@ TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
 TEST_F(Bericht, HeadsAndSumsAreShadedWithAllTheirLines) {
     bericht.AddUeberschrift("Cash");
     CB_Tabelle& table = AddJournal();
-    table.MaxTextWidth = 19;
-    table.AddRow({"rent for the hall in May", "1,00"});
-    table.AddRow({"sum of all the rents", "1,00"});
+    table.MaxTextWidth = 31;
+    table.AddRow({"rent for the hall in May and in June", "1,00"});
+    table.AddRow({"sum of all the rents since January", "1,00"});
     table.ShadeRow();
     table.AddRow({"more"});
-    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 19}, {5, 19}, {6, 19}}));
+    EXPECT_EQ(bericht.WriteTextLines().Shaded, (std::vector<ReportLines::Band>{{2, 31}, {5, 31}, {6, 31}}));
     // Each band as its top and bottom.
-    EXPECT_EQ(Print(PaperFor(640 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 484}, {675, 866}}));
+    EXPECT_EQ(Print(PaperFor(1240 + 240)).at(0).Bands, (std::vector<std::pair<int, int>>{{380, 484}, {675, 866}}));
 }
 
 TEST_F(Bericht, AWrappedTextKeepsAwayFromTheAmountBesideIt) {
     CB_Tabelle& table = AddJournal();
-    table.AddRow({"invoice no 47 paid", "11,00"});
-    table.AddRow({"invoice no 48 open"});
-    table.MaxTextWidth = 19;
-    EXPECT_EQ(bericht.WriteText(),
-              (Lines{"Text           Sum", "invoice no   11,00", "47 paid", "invoice no", "48 open"}));
-    EXPECT_EQ(Print(PaperFor(650 + 290)).at(0).GetRows(),
-              (Lines{"Text|Sum", "invoice no|11,00", "47 paid", "invoice no", "48 open"}));
+    table.AddRow({"invoice no 47 of the hall paid", "11,00"});
+    table.AddRow({"invoice no 48 of the hall open"});
+    table.MaxTextWidth = 31;
+    EXPECT_EQ(bericht.WriteText(), (Lines{"Text                       Sum", "invoice no 47 of the     11,00",
+                                          "hall paid", "invoice no 48 of the", "hall open"}));
+    EXPECT_EQ(Print(PaperFor(1240 + 290)).at(0).GetRows(),
+              (Lines{"Text|Sum", "invoice no 47 of the|11,00", "hall paid", "invoice no 48 of the", "hall open"}));
+}
+
+TEST_F(Bericht, ALongVoucherNumberLeavesTheTextsTheirRoom) {
+    CB_Tabelle& table = AddTable(2);
+    table.SetColumn(0, "Nr", "No.", CB_Tabelle::Left);
+    table.SetColumn(1, "Text", "Text", CB_Tabelle::Left);
+    table.SetReferences("Nr");
+    table.AddRow({"B 1", "rent for the hall in May and June"});
+    table.AddRow({"2026-04711-ONLINE/0815-40001234567", "balls"});
+    table.MaxTextWidth = 47;
+    EXPECT_EQ(bericht.WriteText(), (Lines{"No.          Text", "B 1          rent for the hall in May and June",
+                                          "2026-04711-  balls", "ONLINE/0815-", "40001234567"}));
+    EXPECT_EQ(Print(PaperFor(640 + 1690)).at(0).GetRows(), (Lines{"No.|Text", "B 1|rent for the hall in May and June",
+                                                                  "2026-04711-|balls", "ONLINE/0815-", "40001234567"}));
 }
 
 TEST_F(Bericht, ATableThatStillDoesNotFitIsPrintedSmallerAndGrowsAsText) {
