@@ -74,10 +74,13 @@ CString TexString(const CString& text) {
     return result;
 }
 
+// A longer word or number may have to break.
+constexpr int ShortWord = 12;
+
 // TeX parts plain words at their syllables, and others not at all. So a bank's reference may break anywhere, if it has
 // to.
 CString TexText(const CString& text) {
-    constexpr int ShortWord = 12, Part = 4;
+    constexpr int Part = 4;
     const auto isPlain = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
     CString result;
     for (const auto& letters : std::views::split(text, ' ')) {
@@ -89,6 +92,11 @@ CString TexText(const CString& text) {
             result += (start > 0 ? "\\penalty999{}" : "") + TexString(word.Mid(start, part));
     }
     return result;
+}
+
+// With lines of its own, of which the column is no wider than this.
+CString TexBox(const CString& text, const CString& width) {
+    return "\\parbox[t]{" + width + "}{\\raggedright\\hspace{0pt}" + TexText(text) + "\\strut}";
 }
 
 // With the language of its own headings and of the hyphenation, and the title of the section.
@@ -241,10 +249,13 @@ void CTexReport::WriteKonto(const CKonto& konto, CString& text) const {
     text += "\\subsection{" + title + "}\n\\begin{longtable}{|l|l|p{4cm}|r|r|r|r|r|l}\n" + heads + "\\endfirsthead\n";
     text += "\\caption{" + title + " " + LoadStr(Str::StatementsTexContinued) + "} \\\\\n" + heads + "\\endhead \n";
     auto write = [&](const Line& line, const char* end) {
-        const std::array<const char*, Columns> after = {
-            " & ", " & \\parbox[t]{4cm}{\\raggedright\\hspace{0pt}", "\\strut}& ", " & ", " & ", " & ", end};
-        for (int column = 0; column < Columns; ++column)
-            text += (column == TextColumn ? TexText : TexString)(line[column]) + after[column];
+        const std::array<const char*, Columns> after = {" & ", " & ", "& ", " & ", " & ", " & ", end};
+        for (int column = 0; column < Columns; ++column) {
+            const CString& cell = line[column];
+            const bool isLongNumber = column == NumberColumn && cell.GetLength() > ShortWord;
+            text += column == TextColumn ? TexBox(cell, "4cm") : isLongNumber ? TexBox(cell, "2cm") : TexString(cell);
+            text += after[column];
+        }
     };
     const auto lines = GetLines(konto, "-");
     for (size_t i = 0; i + 1 < lines.size(); ++i) write(lines[i], "  \\\\\n");
