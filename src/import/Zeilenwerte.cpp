@@ -3,6 +3,8 @@
 #include "bookings/CBuchung.h"
 #include "platform/Resources.h"
 #include "tree/CTreeDocument.h"
+#include "util/Numbers.h"
+#include "util/Strings.h"
 
 namespace {
 
@@ -16,6 +18,9 @@ CString GetPropertyName(const EntryType& kind, const CString& name) {
 
 // A path may hold a folder "november".
 bool HasLines(const CString& property) { return property == "Buchungstext" || property == "Kommentar"; }
+
+// "31/12/2026", but neither "2026/12/31" nor "26/12/31"
+bool IsSlashed(const CString& date) { return CountFields(date, '/') == 3 && StrToInt(GetField(date, '/', 2)) > 31; }
 
 bool ChangesText(const CExport_Feld& column) {
     return column.Zeichenanzahl_begrenzen || column.Exportinhalt_vorgeben || !column.Textaustausche.IsEmpty();
@@ -50,12 +55,31 @@ Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importzi
     });
 }
 
+void Zeilenwerte::LearnDates(const Importzeile& first, Importdatei rest) {
+    const auto date = std::ranges::find(m_values, "Datum", &Wert::Property);
+    if (date == m_values.end() || !date->Feld.HasSpalte()) return;
+    const auto column = static_cast<size_t>(date->Feld.Spalte_in_Textdatei) - 1;
+    Importzeile row = first;
+    do {
+        if (column >= row.size() || row[column].empty()) continue;
+        if (!IsSlashed(row[column])) return;
+        const int a = StrToInt(GetField(row[column], '/', 0)), b = StrToInt(GetField(row[column], '/', 1));
+        if (a > 12) m_dates = DayFirst;
+        if (b > 12) m_dates = MonthFirst;
+    } while (m_dates == UsersOrder && rest.Read(row) == Importdatei::Row);
+}
+
 void Zeilenwerte::Compute(const Importzeile& row) {
     for (auto& value : m_values) {
         value.Text.reset();
         if (value.Feld.Spalte_in_Textdatei > std::ssize(row)) continue;
         value.Zelle = value.Feld.GetWert(row);
         value.Text = value.Zelle;
+        // With points, the day comes first everywhere.
+        if (m_dates != UsersOrder && value.Property == "Datum" && IsSlashed(value.Zelle)) {
+            const auto part = [&](int index) { return GetField(value.Zelle, '/', index); };
+            value.Text = part(m_dates == MonthFirst) + "." + part(m_dates == DayFirst) + "." + part(2);
+        }
         // An export puts a blank behind each line break.
         if (HasLines(value.Property))
             for (auto lineBreak : {"\\n ", "\\n"}) value.Text->Replace(lineBreak, "\r\n");

@@ -24,6 +24,9 @@ public:
 
     Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target);
 
+    // The file may come from a place where dates are written in another order: one like "31/12/2026" tells how its
+    // column is meant. Looks from this row on, until it knows.
+    void LearnDates(const Importzeile& first, Importdatei rest);
     void Compute(const Importzeile& row);
     void WriteTo(CTreeEntry& entry) const;
     // The values that no export would have written for the entry as it is now. What only rules fill in is no edit.
@@ -37,4 +40,5 @@ private:
     std::vector<Wert> m_values;
     const CExport_Feld m_plain;
     char m_separator;
+    enum { UsersOrder, DayFirst, MonthFirst } m_dates = UsersOrder;
 };

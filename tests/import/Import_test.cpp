@@ -360,6 +360,21 @@ TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
     SetRegionalSettings(RegionalSettings::German());
 }
 
+TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
+    auto& import = Define(Bank, "Date, booking text");
+    const auto run = [&](const RegionalSettings& settings, const std::string& text) {
+        SetRegionalSettings(settings);
+        Run(import, text);
+        SetRegionalSettings(RegionalSettings::German());
+        return Show(Imported(), "Datum");
+    };
+    EXPECT_EQ(run(RegionalSettings::American(), ";none\n01/02/2026;a\n31/12/2026;b\n12/13/2026;c\n"),
+              "??.??.????; 01.02.2026; 31.12.2026; 13.12.2026");
+    EXPECT_EQ(run(RegionalSettings::German(), "1/2/2026 10:00;a\n12/31/2026;b\n"), "02.01.2026; 31.12.2026");
+    EXPECT_EQ(run(RegionalSettings::American(), "01/02/2026;a\n2026/12/31;b\n03.04.2026;c\n"),
+              "02.01.2026; 31.12.2026; 03.04.2026");
+}
+
 TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
     Run(Define(Bank, "Amount"),
         "1\xE2\x80\xAF"
