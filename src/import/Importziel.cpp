@@ -71,6 +71,7 @@ public:
         if (booking.ID != 0) {
             if (auto other = FindInOtherGroup(booking.ID, values)) return m_known.Add(*other, row, line);
             auto [known, isNew] = GetById().try_emplace(booking.ID, &booking);
+            if (!isNew && AddSplitPart(*known->second, booking)) return;
             if (!isNew) return m_known.Add(*known->second, row, line);
             m_highestId = std::max(m_highestId, booking.ID);
             // A later row may mean it, and it has to know the current batch then.
@@ -107,6 +108,22 @@ private:
         number.TrimLeft("+0");
         if (id != 0 && number != IntStr(id)) throw CException(FormatStr(LoadStr(Str::ImportIdUnusable), text));
         static_cast<CBuchung*>(booking)->ID = id;
+    }
+
+    // An export may write the split parts of a booking as rows of their own, behind what they leave of it. A booking
+    // that this file has made gets its whole amount back.
+    static bool AddSplitPart(CBuchung& booking, const CBuchung& part) {
+        const auto text = [](const CBuchung& b, Kontorolle role) { return b.Konten[role].Ref.GetText(); };
+        const auto isPartOf = [&](Kontorolle side) {
+            const Kontorolle other = GetGegenseite(side);
+            return !text(booking, GetSplit(side)).empty() && text(part, side) == text(booking, GetSplit(side)) &&
+                   text(part, other) == text(booking, other);
+        };
+        const bool isPart = !booking.GetParentArray() && part.Split == booking.Split && text(part, SollSplit).empty() &&
+                            text(part, HabenSplit).empty() && (isPartOf(Soll) || isPartOf(Haben));
+        if (isPart)
+            booking.Betrag_als_Zahl = FromCents(ToCents(booking.Betrag_als_Zahl) + ToCents(part.Betrag_als_Zahl));
+        return isPart;
     }
 
     // Those below the group, evaluated or not, and those of the rows so far.

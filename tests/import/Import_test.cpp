@@ -410,3 +410,24 @@ TEST_F(Importe, ExportedBookingsComeBackAsUpdates) {
     EXPECT_EQ(Show(Bank.Buchungen, "Datum, Betrag, Soll Kontonummer, Soll Split Prozent, Buchungstext"),
               "01.02.2024|119,00|4930|19,0|Papier; \"weiß\"; 05.03.2024|1090,00|1200|0,0|");
 }
+
+TEST_F(Importe, SplitPartsInRowsOfTheirOwnAreWholeAgainInOtherBooks) {
+    auto& sale = AddBuchung(Bank, {2024, 2, 1}, "100.01", "1200", "8010");
+    Change(sale, [&] {
+        sale.Split = {19, 7};
+        sale.SetKonto(SollSplit, "1576"), sale.SetKonto(HabenSplit, "1600");
+    });
+    auto& exported = *InsertNew<CExport>(Bank);
+    exported.Dateiname = Path, exported.Kopfzeile_erstellen = exported.Extra1 = true;
+    exported.RunExport();
+    DeleteEntry(sale);
+
+    auto& import = Define(Bank);
+    import.Textdatei_enthalt_eine_Kopfzeile = true;
+    for (int column = 0; auto& name : ReadSpaltennamen({{}, Path, ';'}))
+        if (++column; name != "Debit Credit Indicator" && name != "Date (short form)")
+            Feld(import, name).Spalte_in_Textdatei = column;
+    EXPECT_EQ(std::ranges::count(ReadWholeFile(Path.c_str()), '\n'), 4);
+    EXPECT_EQ(Run(import), "");
+    EXPECT_EQ(Show(Imported(), "Betrag, Soll Split Kontonummer, Haben Split Kontonummer"), "100,01|1576|1600");
+}
