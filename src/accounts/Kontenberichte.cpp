@@ -133,7 +133,8 @@ void KontenBerichteDrucken(COrdner_Konten& folder) {
     PrintReports(LoadStr(Str::AllStatements), journals);
 }
 
-const auto g_account = Extend<CKonto>().onToTop(SetupKontoJournal);
+const auto g_account =
+    Extend<CKonto>().onToTop(SetupKontoJournal).onToTop(CBericht_Vorschau::OfferBerichtOf<&CKonto::Vorschauen, CKonto>);
 const auto g_folder =
     Extend<COrdner_Konten>().onToTop(SetupList).command(Cmd::AccountsPrintStatements, KontenBerichteDrucken);
 

@@ -30,6 +30,7 @@ TEST(Kontenberichte, PreviewsComeWithTheirOwnersAndAreNoContent) {
     Beispielprojekt books;
     EXPECT_EQ(books.GetKonten().Vorschauen.GetCount(), 3u);
     auto& geld = books.Konto("1000");
+    EXPECT_TRUE(Ask<CttDruckbericht>(geld).Bericht) << "File > Print prints the selected account's statement";
     auto read = CreateFromDataObject(*geld.CreateDataSource(), CKonto::Type);
     for (auto& copy : {std::move(read), geld.CloneForPaste()}) {
         EXPECT_EQ(copy->As<CKonto>()->Vorschauen.GetCount(), 1u);
