@@ -5,6 +5,7 @@
 #include "resources/strings/overviews.h"
 #include "util/Dates.h"
 #include "util/Numbers.h"
+#include "util/Strings.h"
 
 // As in the report: in whole cents, and empty where it can't be read.
 static Cell GetAmount(const CBuchung& booking) {
@@ -20,4 +21,13 @@ std::span<const Postenubersicht::Column> Postenubersicht::GetColumns() {
         {Str::OverviewAmount, GetAmount, true},
     };
     return Columns;
+}
+
+std::vector<Cell> Postenubersicht::GetRowOfThoseBefore(const Hauptbuch& ledger) {
+    const auto before = ledger.GetOffenePosten(true);
+    if (before.empty()) return {};
+    int64_t sum = 0;
+    for (auto& item : before) sum += item.Betrag.value_or(0);
+    const int count = static_cast<int>(before.size());
+    return {{}, {}, FormatStr(LoadStr(Str::OpenItemsBeforeRange), {IntStr(count)}), BetragStr(FromCents(sum))};
 }

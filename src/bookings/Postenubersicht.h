@@ -3,10 +3,9 @@
 
 #include <span>
 
+#include "bookings/Hauptbuch.h"
 #include "platform/Resources.h"
 #include "util/Cell.h"
-
-class CBuchung;
 
 namespace Postenubersicht {
 
@@ -16,5 +15,8 @@ struct Column {
     bool IsNumber = false;
 };
 std::span<const Column> GetColumns();
+
+// The row on top for those from before the date range, in January last year's. None where there are none.
+std::vector<Cell> GetRowOfThoseBefore(const Hauptbuch& ledger);
 
 }  // namespace Postenubersicht

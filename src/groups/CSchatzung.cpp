@@ -38,13 +38,21 @@ COleDateTime AddMonths(const COleDateTime& date, int64_t months) {
 // It only collects the bookings, so that no estimate feeds another. Months count from the first estimated one.
 struct CspKontoStandSchaetzen : CProgressWndSpider {
     COleDateTime Startmonat;
+    const CKonto* Eroeffnungskonto;
     std::vector<std::unique_ptr<CTreeEntry>> Buchungen = {};
+    std::vector<Hauptbuch::Posting> Vortrage = {};  // balances carried to the account: no movement of their month
 
     void Answer(CKonto& konto) {
         const bool hasMethod = konto.Trend || konto.Wert_des_letzten_Buchungsmonats ||
                                konto.Wert_vom_Vorjahr_ubernehmen || konto.Einen_festen_Wert_verwenden;
-        if (konto.ID == Gegenkonto || !konto.Schatzwert_erstellen || !hasMethod || !konto.Konten.IsEmpty()) return;
+        if (konto.ID == Gegenkonto || &konto == Eroeffnungskonto || !konto.Schatzwert_erstellen || !hasMethod ||
+            !konto.Konten.IsEmpty())
+            return;
         if (!StepIt(FormatStr(LoadStr(Str::Estimating), konto.GetCaption()))) return;
+        Vortrage = Hauptbuch::Get(*konto.GetDocument()).GetPostings(konto);
+        std::erase_if(Vortrage, [&](auto& posting) {
+            return !Eroeffnungskonto || posting.Gegenkonto != Eroeffnungskonto || !posting.Buchung->IstImFilter;
+        });
         for (int month = 0; month < Months; ++month) EstimateMonth(konto, month);
     }
 
@@ -68,9 +76,13 @@ private:
 
     // In cents, up to the end of the last day.
     double GetMovement(const CKonto& konto, int64_t first, int64_t count = 1) const {
+        const COleDateTime start = AddMonths(Startmonat, first);
         const COleDateTime end = AddMonths(Startmonat, first + count) - 2 * COleDateTime::HalfSecond;
-        auto& ledger = Hauptbuch::Get(*konto.GetDocument());
-        return static_cast<double>(ledger.GetSumme(konto, AddMonths(Startmonat, first), end).GetSaldo());
+        int64_t cents = Hauptbuch::Get(*konto.GetDocument()).GetSumme(konto, start, end).GetSaldo();
+        for (auto& posting : Vortrage)
+            if (posting.Datum >= start && posting.Datum <= end)
+                cents -= IsSollseite(posting.Rolle) ? posting.Cents : -posting.Cents;
+        return static_cast<double>(cents);
     }
 
     // The last months against as many before the comparison month.
@@ -119,7 +131,7 @@ void Estimate(CBuchungsgruppe& group) {
     project->Spider(later);
     if (later.Gefunden) return ShowErrorWindow(LoadStr(Str::BookingsInEstimatePeriod));
 
-    CspKontoStandSchaetzen estimate{{}, first};
+    CspKontoStandSchaetzen estimate{{}, first, project->Eroeffnungskonto.Ref.Get(*project)};
     if (!SpiderWithProgress(*project, estimate, LoadStr(Str::EstimateTitle))) return;
     const BulkChange bulk(*group.GetDocument());
     InsertChildren(group, *group.GetType().GetListFor(CBuchung::Type), std::move(estimate.Buchungen), {.Index = -1});

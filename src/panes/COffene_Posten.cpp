@@ -27,8 +27,12 @@ public:
 private:
     void Refill() override {
         std::vector<CTreeEntryListctrl::Row> rows;
-        if (CTreeDocument* document = g_Session.ActiveDocument)
-            for (auto& item : Hauptbuch::Get(*document).GetOffenePosten()) rows.push_back({{}, item.Buchung});
+        if (CTreeDocument* document = g_Session.ActiveDocument) {
+            auto& ledger = Hauptbuch::Get(*document);
+            if (auto before = Postenubersicht::GetRowOfThoseBefore(ledger); !before.empty())
+                rows.push_back({.Cells = std::move(before), .Entry = {}, .IsSum = true});
+            for (auto& item : ledger.GetOffenePosten()) rows.push_back({{}, item.Buchung});
+        }
         m_list->SetRows(std::move(rows));
     }
 };

@@ -195,9 +195,12 @@ private:
 
 void DeleteOldBookings(CBuchungsgruppe& group) {
     auto& document = *group.GetDocument();
+    if (!document.CommitViews()) return;
     CAlte_Buchungen_loeschen choice;
     choice.Gruppe = &group;
-    if (!document.CommitViews() || !ShowDialog(choice)) return;
+    if (auto project = group.GetRoot().As<CProjekt>())
+        choice.Eroeffnungskonto = project->Eroeffnungskonto.Ref.GetText();
+    if (!ShowDialog(choice)) return;
 
     auto refuse = [](StringId why) { UserInterface::Current().ShowMessage(LoadStr(why)); };
     if (!choice.Stichtag.IsValid()) return refuse(Str::DateRefused);

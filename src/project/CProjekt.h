@@ -31,8 +31,8 @@ public:
     bool Filtern_nach_Kostenstelle = false;
     int Kostenstelle_ID = 0;
     CString Kostenstelle;
-    // That of the last year's end: a booking against it carries a balance, and is no sale. Records hold its identity
-    // alone, where older versions keep an unused number, and XML files its name.
+    // That of the last year's end, or of the example: a booking against it carries a balance, and is no sale. Records
+    // hold its identity alone, where older versions keep an unused number, and XML files its name.
     Kontoverweis Eroeffnungskonto;
 
     ChildList<COrdner_Buchungen> Ordner_Buchungen;

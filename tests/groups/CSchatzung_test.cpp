@@ -96,6 +96,16 @@ TEST(Schatzung, EachMethodFillsTwelveMonths) {
     }
 }
 
+TEST(Schatzung, BalancesThatWereCarriedInAreNoMovement) {
+    Miete m;
+    auto& opening = m.AddKonto(m.GetKonten(), "9000", "Vortrag");
+    m.AddBuchung(m.GetBuchungen(), {2024, 1, 1}, "5000", "4210", "9000");
+    m.AddBuchung(m.GetBuchungen(), {2024, 2, 1}, "700", "9000", "4210");
+    m.Change(m.Projekt, [&] { m.Projekt.Eroeffnungskonto.Link(opening); });
+    Estimate(m.Group);
+    EXPECT_EQ(m.GetAmounts(), Times(12, "144.00"));
+}
+
 TEST(Schatzung, RefusedOrCancelledItBooksNothing) {
     bool confirms;
     const Answering<CSchatzung> answer([&](auto&) { return confirms; });

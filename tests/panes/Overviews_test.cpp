@@ -190,12 +190,13 @@ TEST_F(Overviews, OpenItemsThatCount) {
 
     Show(Pane::Offene_Posten);
     int column = 0;
-    for (const char* texts : {"01.03.2022|05.03.2022|", "2|1|", "Strom|Miete|", "|1.000,50|"})
+    for (const char* texts : {"|01.03.2022|05.03.2022|", "|2|1|", "Open items before the date range: 1|Strom|Miete|",
+                              "3.001,50||1.000,50|"})
         EXPECT_EQ(GetColumn(column++), texts);
     ChangeEntry(rent, [&] { rent.ist_offener_Posten = false; });
     ChangeEntry(plan, [&] { plan.auswerten = true; });
     m_pane->Renew();
-    EXPECT_EQ(GetColumn(2), "Strom|Geplant|");
+    EXPECT_EQ(GetColumn(2), "Open items before the date range: 1|Strom|Geplant|");
 }
 
 TEST_F(Overviews, ClassesOfTheChosenFolder) {

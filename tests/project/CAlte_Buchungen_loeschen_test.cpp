@@ -65,11 +65,15 @@ struct Year : Verein {
         Change(paper, [&] { paper.Split[Soll] = 19, paper.SetKonto(SollSplit, "1576"), paper.angenommen = true; });
     }
     void Run() {
-        const Answering<CAlte_Buchungen_loeschen> answer([&](auto& choice) { return choice = Choice, Confirms; });
+        const Answering<CAlte_Buchungen_loeschen> answer([&](auto& choice) {
+            Offered = choice.Eroeffnungskonto;
+            return choice = Choice, Confirms;
+        });
         DeleteOldBookings(Group);
     }
     CAlte_Buchungen_loeschen Choice{&Group, {2024, 1, 1, 12}, true, "9000"};
     bool Confirms = true;
+    CString Offered;
 };
 
 TEST(Jahreswechsel, BalancesStayAndAFullCopyLiesBesideTheProject) {
@@ -98,6 +102,7 @@ TEST(Jahreswechsel, BalancesStayAndAFullCopyLiesBesideTheProject) {
         EXPECT_EQ(y.User.Said[0], "Deleted bookings: " + IntStr(static_cast<int>(bookings.size()) - 1) +
                                       "\nThe project as it was before lies in " + copy);
         y.Run();
+        EXPECT_EQ(y.Offered, "9000 Vortrag");
         y.Run();
         EXPECT_EQ(y.Group.Buchungen.GetCount(), 5u);
         EXPECT_TRUE(FileExists(y.Path("Verein2024_01_01_2" + extension)));
