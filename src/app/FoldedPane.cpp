@@ -93,8 +93,11 @@ FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handl
     all->addLayout(pane);
     all->addWidget(m_grip);
 
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
-        if (IsOpen() && IsElsewhere(now)) Close();
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before, QWidget* now) {
+        if (!IsOpen() || !IsElsewhere(now)) return;
+        // Contents that change may hide what had the focus: the user has not left them.
+        if (before && isAncestorOf(before) && !before->isVisible()) return FindFocusTaker(*this).setFocus();
+        Close();
     });
 }
 

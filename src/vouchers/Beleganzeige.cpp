@@ -120,7 +120,10 @@ void PostBuchungSelected(CBuchung& booking) {
     });
 }
 
-void RemoveBuchungSelected() { g_Jobs.RemoveJob(SelectedJob); }
+void RemoveBuchungSelected() {
+    DropWhatWaits();
+    g_Jobs.RemoveJob(SelectedJob);
+}
 
 void PostBelegfensterAktualisieren() {
     g_Jobs.PostJob("Belegfenster_aktualisieren", 100, [] {

@@ -28,6 +28,7 @@ void OpenBelegDocument(const CString& path);
 void FollowBuchung(CBuchung& booking);
 // The job "jbBuchungSelected" alone, for the selected booking after a change of its figures.
 void PostBuchungSelected(CBuchung& booking);
+// The selection leaves the booking: its voucher no longer comes.
 void RemoveBuchungSelected();
 
 // The nearest group has its voucher folder read and listed.

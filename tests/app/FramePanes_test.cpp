@@ -263,6 +263,10 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     }
 
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
+    // As when a voucher of another kind comes.
+    for (QWidget* part : m_frame->GetPane(Accounts).parentWidget()->findChildren<QWidget*>())
+        if (part->focusPolicy() & Qt::TabFocus) part->hide();
+    EXPECT_TRUE(InSight(Accounts));
     PressInTitle(Accounts, u"Keep open"_s);
     project.GetTree().setFocus();
     EXPECT_TRUE(InSight(Accounts) && !EdgeTab(Accounts));

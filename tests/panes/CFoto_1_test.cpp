@@ -145,6 +145,9 @@ TEST_F(Viewer, FollowsTheSelection) {
         EXPECT_EQ(note.isVisible(), !*voucher);
     }
 
+    Select(A, 100), Select(Group);
+    EXPECT_EQ(GetShownBeleg(), Root + "b.png");
+
     // Nor does it push aside what the user has asked for since.
     Select(A, 100);
     ShowBelegDocument(Paint("c.png", {300, 900}));
