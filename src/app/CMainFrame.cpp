@@ -41,6 +41,7 @@
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/RecentFiles.h"
+#include "vouchers/Beleganzeige.h"
 
 CMainFrame* g_pMainFrame = nullptr;
 
@@ -203,6 +204,7 @@ bool CMainFrame::MayClose(ProjectWindow& project) {
 
 bool CMainFrame::CloseProject(ProjectWindow& project) {
     if (!MayClose(project)) return false;
+    HideBelegOf(project.GetDocument());
     delete &project;
     if (m_projects->count() == 0) {
         m_client->setCurrentIndex(0);
@@ -288,6 +290,7 @@ void CMainFrame::OnTimer() {
     m_infoWindows->FollowChanges();
     g_Jobs.ProcessNextJob();
     if (Settings::User().IsFlushDue()) Settings::User().Flush();
+    if (ProjectWindow* project = GetActiveProject()) project->KeepTreeInSight(m_panes->GetFloating());
     UpdateBars();
 }
 

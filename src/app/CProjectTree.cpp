@@ -222,6 +222,13 @@ bool CProjectTree::viewportEvent(QEvent* event) {
     return true;
 }
 
+// What takes room from the tree does not take the selected row out of sight.
+void CProjectTree::resizeEvent(QResizeEvent* event) {
+    const bool wasInSight = visualRect(currentIndex()).intersects(QRect({}, event->oldSize()));
+    QTreeView::resizeEvent(event);
+    if (wasInSight && event->size().height() < event->oldSize().height()) scrollTo(currentIndex());
+}
+
 // Keys and mouse
 
 bool CProjectTree::event(QEvent* event) {

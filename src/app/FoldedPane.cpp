@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int GripWidth = 5, LeastExtent = 80;
+constexpr int GripWidth = 5, LeastExtent = 80, LeastPageExtent = 320;
 
 // At the sides it is written from top to bottom.
 class EdgeTab : public QToolButton {
@@ -93,8 +93,11 @@ FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handl
     all->addLayout(pane);
     all->addWidget(m_grip);
 
-    connect(qApp, &QApplication::focusChanged, this, [this](QWidget*, QWidget* now) {
-        if (IsOpen() && IsElsewhere(now)) Close();
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before, QWidget* now) {
+        if (!IsOpen() || !IsElsewhere(now)) return;
+        // Contents that change may hide what had the focus: the user has not left them.
+        if (before && isAncestorOf(before) && !before->isVisible()) return FindFocusTaker(*this).setFocus();
+        Close();
     });
 }
 
@@ -135,7 +138,8 @@ void FoldedPane::Close() {
 
 void FoldedPane::Place() {
     const QRect all = m_site.geometry();
-    const int extent = m_site.GetExtent(m_dock);
+    // It lies over the form, and need not give way to it.
+    const int extent = std::max(m_site.GetExtent(m_dock), m_contents.ShowsPages() ? LeastPageExtent : 0);
     QRect place = all;
     if (IsSide(m_edge))
         place.setWidth(std::min(extent, all.width()));

@@ -131,6 +131,13 @@ bool FramePanes::HasPaneIn(const QWidget* window) const {
     return std::ranges::any_of(m_panes, [&](auto& pane) { return pane.second.Dock->window() == window; });
 }
 
+std::vector<QRect> FramePanes::GetFloating() const {
+    std::vector<QRect> places;
+    for (const auto& [id, pane] : m_panes)
+        if (pane.Dock->isFloating() && pane.Dock->isVisible()) places.push_back(pane.Dock->frameGeometry());
+    return places;
+}
+
 QList<QAction*> FramePanes::GetListItems() const {
     QList<QAction*> items;
     for (const DockPane& pane : GetDockPanes()) {

@@ -29,6 +29,8 @@ public:
     bool Toggle(int id);
     // The window is one in which a pane floats, or the frame.
     bool HasPaneIn(const QWidget* window) const;
+    // Where panes float, on the screen.
+    std::vector<QRect> GetFloating() const;
 
     // An item for each pane, checked while it is shown.
     QList<QAction*> GetListItems() const;

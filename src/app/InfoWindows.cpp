@@ -154,6 +154,11 @@ VoucherViewer* InfoWindows::GetViewer() const {
 
 bool InfoWindows::IsViewerShown() const { return m_frame.IsPaneShown(Pane::Dokumentenansicht); }
 
+void InfoWindows::ShowViewer() {
+    m_frame.ShowPane(Pane::Dokumentenansicht);
+    TakeSelection(Pane::Dokumentenansicht);
+}
+
 bool InfoWindows::IsViewerInSight() const { return m_frame.GetPane(Pane::Dokumentenansicht).IsSeen(); }
 
 void InfoWindows::FillBelegList(const CString& folder, bool readAgain) {

@@ -37,6 +37,7 @@ public:
     void SearchBookings(const CString& text) override;
     VoucherViewer* GetViewer() const override;
     bool IsViewerShown() const override;
+    void ShowViewer() override;
     bool IsViewerInSight() const override;
     void FillBelegList(const CString& folder, bool readAgain) override;
     bool FollowSelection() const override;

@@ -1,6 +1,7 @@
 #include "app/ProjectWindow.h"
 
 #include <QHeaderView>
+#include <QVBoxLayout>
 
 #include "app/CProjectTree.h"
 #include "bookings/CBuchung.h"
@@ -23,6 +24,8 @@ namespace {
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
 // The tree gives way no further.
 constexpr int LeastTreeWidth = 150;
+// What a window leaves of it must hold some rows.
+constexpr int LeastTreeHeight = 80;
 // When a project opens: until the user has dragged its edge, and however far that was.
 constexpr int FirstTreeWidth = 400, MostTreeWidth = 500;
 
@@ -35,7 +38,15 @@ int GetTreeWidth() {
 
 ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
     : m_document(std::move(document)), m_tree(new CProjectTree(m_document->GetRootEntry())) {
-    addWidget(m_tree);
+    auto* place = new QWidget;
+    auto* column = new QVBoxLayout(place);
+    column->setContentsMargins({});
+    column->addWidget(m_tree);
+    place->setBackgroundRole(QPalette::Base);
+    place->setAutoFillBackground(true);
+    // Its margins must not enlarge the window.
+    place->setMinimumHeight(LeastTreeHeight);
+    addWidget(place);
     ApplyTreeFont();
     ShowEntry(m_document->GetRootEntry());
     m_tree->ShowSelected(m_document->GetRootEntry());
@@ -116,6 +127,24 @@ void ProjectWindow::ApplyTreeFont() {
     constexpr int NarrowLetters = 83;
     if (fixed) font.setStretch(NarrowLetters);
     m_tree->setFont(font);
+}
+
+void ProjectWindow::KeepTreeInSight(const std::vector<QRect>& windows) {
+    // It must not move away under the pointer.
+    if (QGuiApplication::mouseButtons()) return;
+    const QWidget& place = *m_tree->parentWidget();
+    QRect free = place.rect();
+    for (const QRect& window : windows) {
+        const QRect covered(place.mapFromGlobal(window.topLeft()), window.size());
+        // Rows that are half in sight can be told apart.
+        if ((covered & free).width() * 2 <= free.width()) continue;
+        QRect above = free, below = free;
+        above.setBottom(covered.top() - 1), below.setTop(covered.bottom() + 1);
+        const QRect rest = above.height() >= below.height() ? above : below;
+        if (rest.height() >= LeastTreeHeight) free = rest;
+    }
+    const QMargins margins(0, free.top(), 0, place.height() - free.height() - free.top());
+    if (margins != place.layout()->contentsMargins()) place.layout()->setContentsMargins(margins);
 }
 
 // The selected entry and its form

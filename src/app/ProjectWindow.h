@@ -39,6 +39,8 @@ public:
     void SelectNewestBooking();
     // Size and kind of letters from the options.
     void ApplyTreeFont();
+    // The tree ends where these windows, given on the screen, begin to cover it.
+    void KeepTreeInSight(const std::vector<QRect>& windows);
 
     // The selected entry is asked first, then its form. What the form holds is handed over before; when that is
     // refused, an exception stops the command.

@@ -14,7 +14,7 @@
 namespace {
 
 void OpenVoucher() {
-    if (auto object = CFotoObjekt::Find(GetSelectedAsTyped()); object && !object->Dokument.empty())
+    if (auto object = CFotoObjekt::Find(GetSelectedAsTyped()); object && object->HasBeleg())
         OpenBelegDocument(object->GetBelegpfad());
 }
 
@@ -23,7 +23,7 @@ void HasVoucher(CCmdUI& state) {
     if (!window) return;
     const auto typed = window->GetForm().IsModified() ? window->GetForm().GetPreview() : nullptr;
     auto object = CFotoObjekt::Find(typed ? typed.get() : window->GetSelectedEntry());
-    while (object && object->Dokument.empty()) object = CFotoObjekt::Find(object->GetParent());
+    while (object && !object->HasBeleg()) object = CFotoObjekt::Find(object->GetParent());
     state.Enable(object != nullptr);
 }
 

@@ -341,7 +341,7 @@ private:
     }
 
     void TakeShownVoucher() {
-        const CString shown = GetShownBeleg();
+        const CString shown = TakeShownBeleg();
         if (shown.empty()) return;
         GetBooking().RefuseWhenLocked();
         GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(shown));

@@ -121,12 +121,12 @@ const Meldung Meldungen[] = {
     {"11",
      Str::NoVoucher,
      {},
-     [](const CBuchung& b) { return g_Options.ist_Datei_vom_Dokument_vorhanden && b.Dokument.empty(); }},
+     [](const CBuchung& b) { return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.HasBeleg(); }},
     {"12",
      Str::VoucherNotFound,
      {},
      [](const CBuchung& b) {
-         return g_Options.ist_Datei_vom_Dokument_vorhanden && !b.Dokument.empty() &&
+         return g_Options.ist_Datei_vom_Dokument_vorhanden && b.HasBeleg() &&
                 GetPathType(b.GetBelegpfad()) <= PathMissing;
      }},
 };

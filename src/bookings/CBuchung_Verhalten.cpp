@@ -46,7 +46,7 @@ int CBuchung::GetImage() const {
     if (IstGesperrt()) return Img::Buchung::Locked;
     if (uberpruft) return Img::Buchung::Reviewed;
     if (!Unterbuchungen.IsEmpty()) return Img::Buchung::WithSubordinates;
-    return Dokument.empty() ? Img::Buchung::Plain : Img::Buchung::WithVoucher;
+    return HasBeleg() ? Img::Buchung::WithVoucher : Img::Buchung::Plain;
 }
 
 CBuchung& CBuchung::GetObersteBuchung() const {
@@ -335,13 +335,13 @@ bool IstUnausgefullt(const CBuchung& b) {
 void CBuchung::UbernimmLetztenBeleg() {
     CFilename shown(g_Session.g_strLastBeleg);
     auto document = GetDocument();
-    if (!Dokument.empty() || m_copy || g_Session.g_bImport || !document || document->IsInBulkChange()) return;
+    if (HasBeleg() || m_copy || g_Session.g_bImport || !document || document->IsInBulkChange()) return;
     if (!Panes::Current().IsViewerInSight() || GetPathType(shown) <= PathMissing) return;
 
     auto ask = [] {
         return UserInterface::Current().Ask(LoadStr(Str::AskVoucherUsedAgain), UserInterface::Buttons::NoYes);
     };
-    const bool used = !Belegverwendung::Get(*document).GetUsers(shown).empty();
+    const bool used = !Belegverwendung::FindUsers(shown).empty();
     if (used && ask() != UserInterface::Answer::Yes) return HideBelegDocument();
     UbernimmBeleg(GetBelegname(shown));
 }

@@ -76,7 +76,7 @@ CFoto_1::CFoto_1()
     : m_pages(new QStackedLayout),
       m_display(new CBitmapDisplay),
       m_document(new DocumentView),
-      m_name(new NameLabel(QStringLiteral("-"))),
+      m_name(new NameLabel),
       m_note(new QLabel(ToQt(LoadStr(Str::VoucherOfAnother)))) {
     SetBkColor(*m_note, GetColors().Note);
     m_note->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
@@ -90,6 +90,7 @@ CFoto_1::CFoto_1()
     m_pages->insertWidget(ImagePage, CreateImagePage());
     m_pages->insertWidget(DocumentPage, m_document);
     column->insertWidget(0, m_head = CreateHead());
+    m_head->hide();
     m_pages->setCurrentIndex(DocumentPage);
     m_entrySelected = g_EntrySelected.Subscribe([this](CTreeEntry&) { UpdateNote(); });
 }
@@ -169,9 +170,8 @@ void CFoto_1::SetDocumentObject(CFotoObjekt* object) {
 void CFoto_1::UpdateNote() {
     auto isOthers = [&] {
         const bool isSelected = m_object && m_object == CFotoObjekt::Find(g_Session.SelectedEntry.get());
-        auto document = isSelected && !m_object->HasBeleg(m_shownFile) ? m_object->GetDocument() : nullptr;
-        if (!document) return false;
-        const auto users = Belegverwendung::Get(*document).GetUsers(m_shownFile);
+        if (!isSelected || m_object->HasBeleg(m_shownFile)) return false;
+        const auto users = Belegverwendung::FindUsers(m_shownFile);
         return !users.empty() && std::ranges::none_of(users, [&](auto user) { return user->IsBelow(*m_object); });
     };
     m_note->setVisible(isOthers());

@@ -90,7 +90,7 @@ void Insert(CTreeEntry& parent, std::unique_ptr<CBuchung> made, int index) {
     // The question about the voucher on display was asked once, for all of them.
     ForEach<CBuchung>(booking, [&](CBuchung& below) {
         auto complete = [&] {
-            if (!booking.Dokument.empty()) below.UbernimmBeleg(booking.Dokument);
+            if (booking.HasBeleg()) below.UbernimmBeleg(booking.Dokument);
             below.ErkenneKlassifizierungen();
             below.OnCreated();
         };

@@ -43,6 +43,8 @@ public:
     // Never null while it is shown.
     virtual VoucherViewer* GetViewer() const { return nullptr; }
     virtual bool IsViewerShown() const { return false; }
+    // With the voucher of the selected entry.
+    virtual void ShowViewer() {}
     // It is neither behind another pane's tab nor folded away.
     virtual bool IsViewerInSight() const { return false; }
     // The list of vouchers shows this folder. One that it shows already is read again only when that is asked for.

@@ -19,6 +19,8 @@ const CString ShowJob = "jbShowDocument", SelectedJob = "jbBuchungSelected";
 
 // Whether "jbBuchungSelected" is still to show its booking's voucher: not once another one was asked for.
 bool g_bookingIsDue = false;
+// Which project was in front when the viewer got its voucher; never followed.
+const CTreeDocument* g_shownFor = nullptr;
 
 void DropWhatWaits() {
     g_Jobs.RemoveJob(ShowJob);
@@ -29,6 +31,7 @@ void Show(const CString& path, CFotoObjekt* object, VoucherViewer::Showing how) 
     auto& panes = Panes::Current();
     if (!panes.IsViewerShown()) return;
     g_Session.g_strLastBeleg = path;
+    g_shownFor = g_Session.ActiveDocument;
     panes.GetViewer()->ShowDocument(path, object, how);
 }
 
@@ -37,9 +40,16 @@ void OnBuchungSelected(CBuchung& booking) {
     if (!panes.FollowSelection()) return;
     panes.FillBelegList(Ask<CttBelegunterverzeichnis>(booking).Verzeichnis, false);
     if (!std::exchange(g_bookingIsDue, false) || !panes.IsViewerShown()) return;
-    if (booking.Dokument.empty()) return panes.GetViewer()->SetDocumentObject(&booking);
+    const CString path = booking.GetTypedBelegpfad();
+    if (path.empty()) return panes.GetViewer()->SetDocumentObject(&booking);
     g_Jobs.RemoveJob(ShowJob);
-    Show(booking.GetBelegpfad(), &booking, VoucherViewer::Following);
+    Show(path, &booking, VoucherViewer::Following);
+}
+
+void ShowNothing() {
+    g_shownFor = nullptr;
+    g_Session.g_strLastBeleg.clear();
+    if (auto viewer = Panes::Current().GetViewer()) viewer->ShowPlaceholder();
 }
 
 // clang-format off
@@ -66,13 +76,22 @@ void PostShowDocument(const CString& path, CFotoObjekt* object) {
 
 void HideBelegDocument() {
     DropWhatWaits();
-    g_Session.g_strLastBeleg.clear();
-    if (auto viewer = Panes::Current().GetViewer()) viewer->ShowPlaceholder();
+    ShowNothing();
+}
+
+void HideBelegOf(const CTreeDocument& project) {
+    if (g_shownFor == &project) ShowNothing();
 }
 
 CString GetShownBeleg() {
     auto& panes = Panes::Current();
     return panes.IsViewerShown() ? panes.GetViewer()->GetShownFile() : CString();
+}
+
+CString TakeShownBeleg() {
+    if (Panes::Current().IsViewerShown()) return GetShownBeleg();
+    Panes::Current().ShowViewer();
+    return {};
 }
 
 void OpenBelegDocument(const CString& path) {
@@ -86,7 +105,7 @@ void FollowBuchung(CBuchung& booking) {
     DropWhatWaits();
     if (auto& panes = Panes::Current(); panes.IsViewerShown()) {
         auto& viewer = *panes.GetViewer();
-        const CFilename path = booking.GetBelegpfad();
+        const CFilename path = booking.GetTypedBelegpfad();
         // Until its own voucher comes, drawing would give it that of the booking before.
         viewer.SetDocumentObject(path.empty() || path == viewer.GetShownFile() ? &booking : nullptr);
         if (!path.empty()) PostShowDocument(path, &booking);
@@ -101,7 +120,10 @@ void PostBuchungSelected(CBuchung& booking) {
     });
 }
 
-void RemoveBuchungSelected() { g_Jobs.RemoveJob(SelectedJob); }
+void RemoveBuchungSelected() {
+    DropWhatWaits();
+    g_Jobs.RemoveJob(SelectedJob);
+}
 
 void PostBelegfensterAktualisieren() {
     g_Jobs.PostJob("Belegfenster_aktualisieren", 100, [] {

@@ -12,7 +12,7 @@ bool HasBelege(CTreeEntry& start) {
     bool any = false;
     ForEachTreeEntry(start, [&](CTreeEntry& entry) {
         auto object = dynamic_cast<CFotoObjekt*>(&entry);
-        any |= object && !object->Dokument.empty();
+        any |= object && object->HasBeleg();
         return !any;
     });
     return any;
@@ -29,7 +29,7 @@ void BehalteVerzeichnis(CBuchungsgruppe& group, const CString& folderBefore) {
 }
 
 void BehalteBeleg(CFotoObjekt& object, const CString& folderBefore) {
-    if (object.Dokument.empty()) return;
+    if (!object.HasBeleg()) return;
     const CString path = BuildFilename(folderBefore, object.Dokument), name = object.GetBelegname(path);
     // "2024/R1.pdf" is shorter than its full path, and the name alone is shorter than either.
     if (name.GetLength() < object.Dokument.GetLength() || !object.HasBeleg(path)) object.Dokument = name;

@@ -62,7 +62,7 @@ void Belegverwendung::NoteAll(CTreeEntry& start, const CString& folder) {
 void Belegverwendung::Note(CFotoObjekt& object, const CString& folder) {
     const int id = object.GetId();
     if (const auto before = m_places.extract(id)) before.mapped()->erase(id);
-    if (object.Dokument.empty()) return;
+    if (!object.HasBeleg()) return;
     const bool isName = object.Dokument.find_first_of("\\/:") == CString::npos;
     Users& users = m_users[isName ? folder + object.Dokument.Upper() : GetKey(object.GetBelegpfad())];
     users[id] = &object;
@@ -75,6 +75,13 @@ std::vector<CFotoObjekt*> Belegverwendung::GetUsers(const CString& path) const {
         for (auto& [id, user] : found->second)
             if (user) alive.push_back(user.get());
     return alive;
+}
+
+std::vector<CFotoObjekt*> Belegverwendung::FindUsers(const CString& path) {
+    std::vector<CFotoObjekt*> users;
+    for (CTreeDocument* document : CTreeDocument::GetOpen())
+        std::ranges::copy(Get(*document).GetUsers(path), std::back_inserter(users));
+    return users;
 }
 
 std::vector<int> Belegverwendung::Count(const CString& folder, std::span<const CString> names) const {

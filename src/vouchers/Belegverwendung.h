@@ -11,6 +11,9 @@ class Belegverwendung {
 public:
     static const Belegverwendung& Get(CTreeDocument& document);
 
+    // In all open projects.
+    static std::vector<CFotoObjekt*> FindUsers(const CString& path);
+
     // The oldest first.
     std::vector<CFotoObjekt*> GetUsers(const CString& path) const;
     // For each of these files in one folder.

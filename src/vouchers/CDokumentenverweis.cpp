@@ -29,7 +29,7 @@ const EntryType CDokumentenverweis::Type = Describe<CDokumentenverweis>("Dokumen
 // clang-format on
 
 int CDokumentenverweis::GetImage() const {
-    return Dokument.empty() ? Img::Dokumentenverweis::WithoutFile : Img::Dokumentenverweis::WithFile;
+    return HasBeleg() ? Img::Dokumentenverweis::WithFile : Img::Dokumentenverweis::WithoutFile;
 }
 
 bool CDokumentenverweis::IsOfLockedBooking() const {
@@ -43,12 +43,12 @@ bool CDokumentenverweis::CanAcceptChild(const EntryType& type) const {
 
 void CDokumentenverweis::OnSelected() {
     CTreeEntry::OnSelected();
-    if (!Dokument.empty()) ShowBelegDocument(GetBelegpfad(), this);
+    if (const CString path = GetTypedBelegpfad(); !path.empty()) ShowBelegDocument(path, this);
 }
 
 void CDokumentenverweis::CheckEntry() {
     auto& panes = Panes::Current();
     if (!panes.AreMeldungenShown()) return;
     panes.RemoveMeldung("9", this);
-    if (Dokument.empty()) panes.AddMeldung("9", LoadStr(Str::ReferenceWithoutFile), this);
+    if (!HasBeleg()) panes.AddMeldung("9", LoadStr(Str::ReferenceWithoutFile), this);
 }

@@ -21,8 +21,12 @@ CFotoObjekt* CFotoObjekt::Find(CTreeEntry* entry) {
     return nullptr;
 }
 
-CFilename CFotoObjekt::GetBelegpfad() const {
-    return Dokument.empty() ? CString() : InBelegverzeichnis(*this, Dokument);
+CFilename CFotoObjekt::GetBelegpfad() const { return HasBeleg() ? InBelegverzeichnis(*this, Dokument) : CString(); }
+
+CFilename CFotoObjekt::GetTypedBelegpfad() const {
+    for (const auto& typed : GetDocument()->GetTyped())
+        if (typed->GetId() == GetId()) return dynamic_cast<const CFotoObjekt&>(*typed).GetBelegpfad();
+    return GetBelegpfad();
 }
 
 CString CFotoObjekt::GetBelegname(const CString& path) const {
@@ -32,7 +36,7 @@ CString CFotoObjekt::GetBelegname(const CString& path) const {
     return GetFullPath(path);
 }
 
-bool CFotoObjekt::HasBeleg(const CString& path) const { return !Dokument.empty() && IsSameFile(GetBelegpfad(), path); }
+bool CFotoObjekt::HasBeleg(const CString& path) const { return HasBeleg() && IsSameFile(GetBelegpfad(), path); }
 
 void CFotoObjekt::RefuseWhenLocked() const {
     const CBuchung* booking = IsA<CBuchung>() ? As<CBuchung>() : FindParent<CBuchung>();

@@ -19,9 +19,13 @@ public:
 
     // Where its voucher lies; empty when it has none.
     CFilename GetBelegpfad() const;
+    // As it will be with what is being typed in its form.
+    CFilename GetTypedBelegpfad() const;
     // What Dokument has to hold to name this file: the name where that leads to this very file, else the full path.
     CString GetBelegname(const CString& path) const;
     bool HasBeleg(const CString& path) const;
+    // Blanks are none.
+    bool HasBeleg() const { return !Dokument.Trimmed().empty(); }
 
     // Throws CChangeRefused when the booking that it is, or lies in, is locked. What adds to it asks this first.
     void RefuseWhenLocked() const;

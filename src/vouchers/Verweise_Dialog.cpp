@@ -28,7 +28,7 @@ protected:
         auto& reference = GetReference();
         reference.RefuseWhenLocked();
         if (id == TakeVoucher) {
-            const CString shown = GetShownBeleg();
+            const CString shown = TakeShownBeleg();
             if (shown.empty()) return;
             GetSheet().SetTextNotify(Dokument, reference.GetBelegname(shown));
             StoreOne(Dokument);

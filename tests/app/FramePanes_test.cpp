@@ -263,6 +263,10 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     }
 
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
+    // As when a voucher of another kind comes.
+    for (QWidget* part : m_frame->GetPane(Accounts).parentWidget()->findChildren<QWidget*>())
+        if (part->focusPolicy() & Qt::TabFocus) part->hide();
+    EXPECT_TRUE(InSight(Accounts));
     PressInTitle(Accounts, u"Keep open"_s);
     project.GetTree().setFocus();
     EXPECT_TRUE(InSight(Accounts) && !EdgeTab(Accounts));
@@ -378,6 +382,23 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     for (QWidget* free :
          std::initializer_list<QWidget*>{project.GetForm().GetSheet().Get<QTabWidget>(5554), &Dock(Dependent)})
         EXPECT_FALSE(viewer.intersects(place(*free)));
+
+    // Wherever it lies over the tree, the selected row is in sight.
+    CProjectTree& tree = project.GetTree();
+    const auto giveWay = [&] { project.KeepTreeInSight(m_frame->GetPanes().GetFloating()), Rest(); };
+    const auto expectRowInSight = [&] {
+        const QRect row = tree.visualRect(tree.currentIndex());
+        EXPECT_TRUE(tree.viewport()->rect().contains(row));
+        EXPECT_FALSE(place(Dock(Viewer)).intersects(row.translated(tree.viewport()->mapToGlobal(QPoint()))));
+    };
+    QTest::keyClick(&tree, Qt::Key_End);
+    for (const int top : {viewer.top(), place(*tree.parentWidget()).top(), viewer.top()}) {
+        Dock(Viewer).move(viewer.left(), top), giveWay(), expectRowInSight();
+        for (const Qt::Key key : {Qt::Key_Home, Qt::Key_End}) QTest::keyClick(&tree, key), expectRowInSight();
+    }
+    toggle(Cmd::ShowDokumentenansicht), giveWay();
+    EXPECT_EQ(tree.height(), tree.parentWidget()->height());
+    toggle(Cmd::ShowDokumentenansicht);
 
     PressInTitle(Viewer, u"Dock"_s);
     toggle(Cmd::ShowDokumentenansicht), toggle(Cmd::ShowDokumentenansicht);

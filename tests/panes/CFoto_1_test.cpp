@@ -145,6 +145,9 @@ TEST_F(Viewer, FollowsTheSelection) {
         EXPECT_EQ(note.isVisible(), !*voucher);
     }
 
+    Select(A, 100), Select(Group);
+    EXPECT_EQ(GetShownBeleg(), Root + "b.png");
+
     // Nor does it push aside what the user has asked for since.
     Select(A, 100);
     ShowBelegDocument(Paint("c.png", {300, 900}));
@@ -160,6 +163,39 @@ TEST_F(Viewer, FollowsTheSelection) {
     Wait(600);
     EXPECT_EQ(GetShownBeleg(), Root + "b.png");
     EXPECT_EQ(At(100, 100), Qt::red);
+}
+
+TEST_F(Viewer, ComesWithWhatIsBeingTyped) {
+    Select(B);
+    Frame.ShowPane(Pane::Dokumentenansicht, false);
+    Select(Without);
+    Frame.GetActiveProject()->GetForm().GetSheet().SetTextNotify(Dlg::Buchung::Dokument, "a.png");
+    Click(Dlg::Buchung::TakeVoucher);
+    Wait(1000);
+    EXPECT_EQ(GetShownBeleg(), Root + "a.png");
+    EXPECT_EQ(Without.Dokument, "") << "looking changes nothing";
+}
+
+TEST_F(Viewer, TellsAndLosesTheVoucherOfAnotherProject) {
+    Select(A);
+    Books other;
+    CBuchung& booking = other.AddBuchung(*InsertNew<CBuchungsgruppe>(other.GetBuchungen()), {2022, 1, 1}, "1", {}, {});
+    EXPECT_EQ(booking.Dokument, "") << "the question was not answered with yes";
+    other.Change(booking, [&] { booking.Dokument = "  "; });
+    EXPECT_EQ(booking.GetImage(), Without.GetImage()) << "blanks are no voucher";
+    Select(B);
+    ProjectWindow& first = *Frame.GetActiveProject();
+    ProjectWindow& second = Frame.AddProject(std::move(other.Owned));
+    Select(booking);
+    EXPECT_EQ(GetShownBeleg(), Root + "b.png");
+    EXPECT_TRUE(Pane.findChild<QLabel*>(QString(), Qt::FindDirectChildrenOnly)->isVisible());
+
+    for (ProjectWindow* project : {&first, &second}) {
+        project->GetDocument().SetModifiedFlag(false);
+        ASSERT_TRUE(Frame.CloseProject(*project));
+        EXPECT_EQ(GetShownBeleg() + g_Session.g_strLastBeleg, "");
+        ShowBelegDocument(Root + "b.png");
+    }
 }
 
 TEST_F(Viewer, NoLeavesThePlaceholderWhichIsNobodysVoucher) {
