@@ -237,6 +237,28 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
     }
 }
 
+TEST_F(Road, AClickOnAPageOfTheFormBringsTheKeysThere) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& booking = *InsertNew<CBuchung>(static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry()));
+    Window().GetTree().SelectEntry(booking);
+    Window().GetTree().setFocus();
+    auto click = [this](int page) {
+        QTabBar* tabs = Sheet().Get<QTabWidget>(5554)->tabBar();
+        QTest::mouseClick(tabs, Qt::LeftButton, {}, tabs->tabRect(page).center());
+    };
+    click(2);
+    Write(u"by phone"_s);
+    click(0);
+    EXPECT_EQ(booking.Kommentar, "by phone");
+    // A page that can't be left keeps them where the fault is.
+    Type(Date, u"45.13"_s);
+    Tab();
+    click(2);
+    Type(Date, u"1503"_s);
+    EXPECT_EQ(m_user.Said.size(), 1u);
+}
+
 TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
     Open("Booking directory");
     Select("Bank");
