@@ -26,6 +26,7 @@
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/bookings.h"
 #include "resources/strings/templates.h"
 #include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
@@ -254,9 +255,10 @@ TEST_F(Road, AClickOnAPageOfTheFormBringsTheKeysThere) {
     // A page that can't be left keeps them where the fault is.
     Type(Date, u"45.13"_s);
     Tab();
+    m_user.Said.clear();
     click(2);
     Type(Date, u"1503"_s);
-    EXPECT_EQ(m_user.Said.size(), 1u);
+    EXPECT_EQ(m_user.Said, std::vector<CString>{LoadStr(Str::EnteredDateInvalid)});
 }
 
 TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
