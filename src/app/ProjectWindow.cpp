@@ -298,7 +298,7 @@ void ProjectWindow::OnMark(const Hint& hint) {
     if (g_Session.g_bImport && FormHasFocus()) return;
     if (!m_tree->SelectEntry(*hint.Entry)) return;
     if (hint.Open) m_tree->SetExpanded(*hint.Entry, true);
-    if (!hint.Activate) return;
-    FocusForm();
+    if (!hint.Activate && !hint.GoTo) return;
+    hint.GoTo ? m_tree->setFocus() : FocusForm();
     BringKeysTo(*this);
 }

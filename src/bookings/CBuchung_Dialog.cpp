@@ -192,11 +192,8 @@ protected:
                 return StepDate(1);
             case PreviousDay:
                 return StepDate(-1);
-            case NextMonth: {
-                const COleDateTime date = GetDate(Datum);
-                const int month = date.GetMonth() % 12 + 1;
-                return SetDate(COleDateTime(date.GetYear() + (month == 1), month, date.GetDay()));
-            }
+            case NextMonth:
+                return StepMonth();
             case Today:
                 return SetDate(GetCurrentTime());
             case NewNumber:
@@ -293,6 +290,12 @@ private:
     // A text that is no date stays, to be corrected.
     void StepDate(int days) {
         if (const COleDateTime date = GetDate(Datum) + days; date.IsValid()) SetDate(date);
+    }
+
+    // To the same day, or to the last one of a shorter month.
+    void StepMonth() {
+        const COleDateTime date = GetDate(Datum), first = FirstDayOfNextMonth(date);
+        if (first.IsValid()) SetDate(std::min(first + (date.GetDay() - 1), LastDayOfMonth(first)));
     }
 
     template <class Question>

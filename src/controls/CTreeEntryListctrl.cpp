@@ -225,7 +225,7 @@ private:
 
 void CTreeEntryListctrl::GoTo(CTreeEntry& entry) {
     if (CTreeDocument* document = entry.GetDocument())
-        document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
+        document->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .GoTo = true});
 }
 
 CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent)

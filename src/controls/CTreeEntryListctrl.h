@@ -72,6 +72,7 @@ public:
 
     // A double click or Return on a row; goes to the entry in the project tree unless a pane wants something else.
     std::function<void(CTreeEntry&)> OnChosen;
+    // With the keys, as a click on its row there would.
     static void GoTo(CTreeEntry& entry);
     // Hands over the entry of the marked row, if there is one. What goes wrong is shown.
     void Choose(const std::function<void(CTreeEntry&)>& take);

@@ -112,6 +112,11 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
             (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
             scroll->ensureWidgetVisible(control);
     }
+    // What is typed next is meant for the page that was clicked, unless the one before could not be left.
+    if (event->type() == QEvent::MouseButtonRelease && m_tabs && receiver == m_tabs->tabBar() &&
+        m_tabs->tabBar()->tabAt(static_cast<QMouseEvent*>(event)->position().toPoint()) == m_page &&
+        !FocusFirst(m_tabs->currentWidget()))
+        m_tabs->tabBar()->setFocus();
     // The wheel scrolls the form, whatever passes under the pointer, but for a long text.
     if (event->type() != QEvent::Wheel || control->hasFocus() || HasMoreToShow(*control)) return false;
     event->ignore();
@@ -282,14 +287,14 @@ void ControlSheet::Focus(int id) {
     if (auto memo = Get<CMemoEdit>(id)) memo->SelectForTyping();
 }
 
-bool ControlSheet::FocusFirst() {
+bool ControlSheet::FocusFirst(const QWidget* page) {
     // The first blank of a text would press a button or a box.
     for (const bool buttonsToo : {false, true})
         for (const ControlSpec& spec : m_specs) {
             const QWidget* control = Get(spec.Id);
-            if (ControlKind::Of(spec).Is == ControlKind::Frame || !control->isVisibleTo(this) ||
-                !control->isEnabled() || !(control->focusPolicy() & Qt::TabFocus) ||
-                (!buttonsToo && control->inherits("QAbstractButton")))
+            if ((page && !page->isAncestorOf(control)) || ControlKind::Of(spec).Is == ControlKind::Frame ||
+                !control->isVisibleTo(this) || !control->isEnabled() || !(control->focusPolicy() & Qt::TabFocus) ||
+                ((page || !buttonsToo) && control->inherits("QAbstractButton")))
                 continue;
             return Focus(spec.Id), true;
         }

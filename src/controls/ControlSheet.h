@@ -59,7 +59,8 @@ public:
     // Brings its page to the front and puts the caret there.
     void Focus(int id);
     // Puts the caret into the first field, or to another control where there is none. False: nothing takes keys.
-    bool FocusFirst();
+    // Of one page: only into a field.
+    bool FocusFirst(const QWidget* page = nullptr);
 
     int GetPage() const { return m_tabs ? m_tabs->currentIndex() : 0; }
     void SetPage(int page);

@@ -12,6 +12,7 @@
 #include "resources/panes.h"
 #include "resources/strings/document_references.h"
 #include "resources/strings/voucher_list.h"
+#include "tree/CTreeDocument.h"
 #include "tree/Panes.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
@@ -177,6 +178,9 @@ void CBelege::Step(int direction) {
         m_list->MarkRow(FindRow(name));
     }
     const CString path = GetMarkedPath();
-    m_list->Choose(List::GoTo);
+    // Who steps on by a key goes on in the form.
+    m_list->Choose([](CTreeEntry& entry) {
+        entry.GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
+    });
     ShowBelegDocument(path, GetSelectedObject());
 }

@@ -95,14 +95,16 @@ protected:
 
     void OnButton(int id) override {
         if (id == RangeMenu) return ShowRangeMenu();
+        const COleDateTime next = FirstDayOfNextMonth(GetDate(min__Datum));
+        if ((id == MonthEnd || id == NextMonth) && !next.IsValid()) Refuse(min__Datum, LoadStr(Str::DateRefused));
         if (id == MonthEnd) {
             SetDate(max__Datum, LastDayOfMonth(GetDate(min__Datum)));
             ApplyRange();
         }
         if (id == NextMonth) {
-            const COleDateTime to = GetDate(max__Datum), from = FirstDayOfNextMonth(GetDate(min__Datum));
-            SetDate(min__Datum, from);
-            if (from.IsValid() && to.IsValid() && IsNewer(from, to)) SetDate(max__Datum, LastDayOfMonth(from));
+            const COleDateTime to = GetDate(max__Datum);
+            SetDate(min__Datum, next);
+            if (to.IsValid() && IsNewer(next, to)) SetDate(max__Datum, LastDayOfMonth(next));
             ApplyRange();
         }
         if (id == ResetBookingId) {

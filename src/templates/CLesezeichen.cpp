@@ -30,7 +30,7 @@ void CLesezeichen::Anspringen() const {
     // The open form may be its own.
     if (!document || !document->CommitViews()) return;
     auto select = [&](CTreeEntry* target) {
-        if (target) document->UpdateAllViews({.What = Hint::Mark, .Entry = target});
+        if (target) document->UpdateAllViews({.What = Hint::Mark, .Entry = target, .GoTo = true});
     };
     if (BuchungsgruppeAuswaehlen) select(GetBuchungsgruppe());
     if (KontoAuswaehlen) select(GetKonto());

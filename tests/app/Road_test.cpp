@@ -26,6 +26,7 @@
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/bookings.h"
 #include "resources/strings/templates.h"
 #include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
@@ -235,6 +236,29 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
         EXPECT_EQ(GetBalance("1576"), accepted ? -19 : 0);
         Window().GetTree().SelectEntry(booking);
     }
+}
+
+TEST_F(Road, AClickOnAPageOfTheFormBringsTheKeysThere) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& booking = *InsertNew<CBuchung>(static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry()));
+    Window().GetTree().SelectEntry(booking);
+    Window().GetTree().setFocus();
+    auto click = [this](int page) {
+        QTabBar* tabs = Sheet().Get<QTabWidget>(5554)->tabBar();
+        QTest::mouseClick(tabs, Qt::LeftButton, {}, tabs->tabRect(page).center());
+    };
+    click(2);
+    Write(u"by phone"_s);
+    click(0);
+    EXPECT_EQ(booking.Kommentar, "by phone");
+    // A page that can't be left keeps them where the fault is.
+    Type(Date, u"45.13"_s);
+    Tab();
+    m_user.Said.clear();
+    click(2);
+    Type(Date, u"1503"_s);
+    EXPECT_EQ(m_user.Said, std::vector<CString>{LoadStr(Str::EnteredDateInvalid)});
 }
 
 TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {

@@ -328,12 +328,10 @@ TEST_F(Buchungsformular, TakesValuesFromAboveAtOnce) {
 
 TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
     // There is no 31st of February, nor a month after nonsense.
-    for (int i = 0; i < 2; ++i) {
-        Click(NextMonth);
-        EXPECT_EQ(Get(Date), "??.??.????");
-    }
+    Click(NextMonth);
+    EXPECT_EQ(Get(Date), "29.02.2024");
     Type(Date, "32.12.2023");
-    Click(NextDay);
+    for (int button : {NextDay, NextMonth}) Click(button);
     EXPECT_EQ(Get(Date), "32.12.2023");
     Type(Date, "15.12.2023");
     Click(NextMonth);

@@ -176,6 +176,7 @@ TEST_F(EntryPanes, LeadFromABookingToItsAccountsAndBack) {
     Choose(Bookings, 4);
     EXPECT_EQ(g_Session.SelectedEntry, List(Bookings).GetRows()[4].Entry);
     EXPECT_NE(g_Session.SelectedEntry, m_sale);
+    EXPECT_TRUE(m_frame.GetActiveProject()->GetTree().hasFocus());
     EXPECT_EQ(Line(Bookings), line);
 }
 

@@ -74,7 +74,7 @@ TEST(Projektformular, LeavingItEndsTheCostCentreFilterOfAnOldFile) {
 }
 
 TEST(Projektformular, ARangeCountsAsSoonAsItIsOne) {
-    enum : int { MaxDate = 5504, MinDate = 5506, MonthEnd = 5500 };
+    enum : int { MaxDate = 5504, MinDate = 5506, MonthEnd = 5500, NextMonth = 5501 };
     CTreeDocument document;
     auto& project = document.GetRoot<CProjekt>();
     ChangeEntry(project, [&] {
@@ -96,4 +96,10 @@ TEST(Projektformular, ARangeCountsAsSoonAsItIsOne) {
     EXPECT_EQ(project.max__Datum, COleDateTime(2025, 3, 31));
     sheet.Get<QAbstractButton>(MonthEnd)->click();
     EXPECT_EQ(project.max__Datum, COleDateTime(2025, 2, 28));
+
+    ScriptedUser user;
+    sheet.SetTextNotify(MinDate, "45.13");
+    for (int button : {MonthEnd, NextMonth}) sheet.Get<QAbstractButton>(button)->click();
+    EXPECT_EQ(sheet.GetText(MinDate) + " " + sheet.GetText(MaxDate), "45.13 28.02.2025");
+    EXPECT_EQ(user.Said.size(), 2u);
 }

@@ -191,8 +191,10 @@ TEST_F(Musterfenster, TheKeysOfTheFieldPickARow) {
     EXPECT_EQ(User.Said.size(), 2u);
     m_window->GetForm().GetSheet().SetTextNotify(Dlg::Buchung::Datum, "1.3.2024");
 
-    // After a bookmark the caret is still in the field.
-    Search({}, {Qt::Key_Return, Qt::Key_M, Qt::Key_I, Qt::Key_Return});
+    // A bookmark brings the keys along.
+    Search({}, {Qt::Key_Return});
+    EXPECT_TRUE(m_window->GetTree().hasFocus() && GetSelected() == &Kasse);
+    Search(u"mi"_s, {Qt::Key_Return});
     EXPECT_EQ(GetBookings(Bank) + " " + GetBookings(Kasse), "Porto| Miete|");
 }
 
