@@ -83,6 +83,8 @@ public:
     bool ValidateViews() { return ForEachView(&TreeView::IsInputValid); }
     // Every form hands over its input; false when one refuses.
     bool CommitViews() { return ForEachView(&TreeView::CommitInput); }
+    // Copies of the entries that are being edited, where what is typed changes them.
+    std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
 
     // Identities.
     int NextId() { return ++m_lastId; }
@@ -183,7 +185,6 @@ private:
     void RemoveCopyBeside();
     void RemoveOwnCopy();
     CString MakeOwnCopyName();
-    std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
     std::unique_ptr<CTreeDocument> CopyWith(const std::vector<std::unique_ptr<CTreeEntry>>& typed) const;
 
     std::unique_ptr<CTreeEntry> m_root;

@@ -306,16 +306,25 @@ static bool AskDeletion(CTreeEntry& entry) {
     return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
-bool DeleteWithConfirm(CTreeEntry& entry) {
+// What the user has only typed yet would go with it.
+static bool IsUnfilled(CTreeEntry& entry) {
+    const auto isUnfilled = [](CTreeEntry& e) { return Ask<CttLoeschfrage>(e, {{}, &e}).Unausgefullt; };
+    return isUnfilled(entry) && std::ranges::all_of(entry.GetDocument()->GetTyped(), [&](auto& typed) {
+        return typed->GetId() != entry.GetId() || isUnfilled(*typed);
+    });
+}
+
+bool MayDelete(CTreeEntry& entry) {
     if (!entry.CanDelete()) {
         RefuseFor(entry, Str::CannotDelete);
         return false;
     }
     if (!entry.GetParentArray()) return false;
     if (!entry.CanChange()) return RefuseFor(entry, Str::CannotDelete), false;
-    if (!Ask<CttLoeschfrage>(entry, {{}, &entry}).Unausgefullt && !AskDeletion(entry)) return false;
-    return DeleteEntry(entry);
+    return IsUnfilled(entry) || AskDeletion(entry);
 }
+
+bool DeleteWithConfirm(CTreeEntry& entry) { return MayDelete(entry) && DeleteEntry(entry); }
 
 bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const ChildListInfo& list, int index) {
     for (auto entry : entries) {

@@ -76,7 +76,9 @@ struct CspLoeschfolgen : CSpider {
     bool KontenGefragt = false;                    // the first account has answered for all
 };
 CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
-// Asks the entry and the user first: the command "Delete".
+// Asks the entry and the user.
+bool MayDelete(CTreeEntry& entry);
+// Both: the command "Delete".
 bool DeleteWithConfirm(CTreeEntry& entry);
 
 // The same entries in another place, with their numbers and identities: in the order given, in front of the one that is

@@ -389,3 +389,18 @@ TEST_F(Road, FromATemplateByKeysAlone) {
         EXPECT_EQ(Sheet().GetText(Amount), "238");
     }
 }
+
+TEST_F(Road, WhatIsOnlyTypedIsNotDeletedUnasked) {
+    Open("Booking directory");
+    Select("Cash");
+    m_frame.SendCommand(Cmd::NewBuchung);
+    WeakEntry<CTreeEntry> booking = Window().GetSelectedEntry();
+    Sheet().Focus(Amount);
+    Type(Amount, u"77"_s);
+    Window().GetTree().setFocus();
+    m_user.Said.clear();
+    m_user.Answers = {UserInterface::Answer::No};
+    QTest::keyClick(&Window().GetTree(), Qt::Key_Delete);
+    EXPECT_EQ(m_user.Said.size(), 1u);
+    EXPECT_TRUE(booking);
+}

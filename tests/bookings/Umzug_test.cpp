@@ -100,6 +100,19 @@ TEST_F(Umzug, WhatItTookFromAboveIsItsOwnInAGroup) {
     EXPECT_TRUE(Elsewhere.Buchungen.First()->uberpruft);
 }
 
+TEST_F(Umzug, AnAccountWithBookingsLeavesItsProjectOnlyWithAYes) {
+    Add(Kasse, "1");
+    auto& accounts = Other.GetKonten().Konten;
+    EXPECT_FALSE(DropEntry(Other.GetKonten(), *GetKonto("1200"), false));
+    EXPECT_TRUE(GetKonto("1200"));
+    EXPECT_TRUE(accounts.IsEmpty());
+    User.Answers = {UserInterface::Answer::Yes};
+    EXPECT_TRUE(DropEntry(Other.GetKonten(), *GetKonto("1200"), false));
+    EXPECT_FALSE(GetKonto("1200"));
+    EXPECT_EQ(accounts.GetCount(), 1u);
+    EXPECT_EQ(User.Said.size(), 2u);
+}
+
 TEST_F(Umzug, VouchersStayTheSameFiles) {
     auto& booking = Add(Kasse, "1");
     auto& year = AddGruppe(Kasse, "2024");
