@@ -291,6 +291,16 @@ TEST_F(BuchungTest, AcceptedStaysAsItWas) {
     EXPECT_TRUE(PasteData(booking, Clipboard::Current().Get(), true));
 }
 
+TEST_F(BuchungTest, ASumIsTurnedRoundWithAllItsPartsOrNotAtAll) {
+    auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
+    auto &part = Add(sum, "100", "4200", "1200"), &accepted = Add(sum, "19", "4200", "1200");
+    ChangeEntry(accepted, [&] { accepted.angenommen = true; });
+    sum.Stornieren();
+    EXPECT_EQ(sum.GetBetrag(), 119);
+    EXPECT_EQ(part.GetKontonummer(Soll), "4200");
+    EXPECT_EQ(User.Said, std::vector<CString>{"Subordinate bookings that can not be changed and were not reversed: 3"});
+}
+
 TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     Add(Gruppe, "1000", "1200", "4200");
     // Two that read each other keep what they show.

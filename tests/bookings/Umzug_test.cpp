@@ -100,19 +100,6 @@ TEST_F(Umzug, WhatItTookFromAboveIsItsOwnInAGroup) {
     EXPECT_TRUE(Elsewhere.Buchungen.First()->uberpruft);
 }
 
-TEST_F(Umzug, AnAccountWithBookingsLeavesItsProjectOnlyWithAYes) {
-    Add(Kasse, "1");
-    auto& accounts = Other.GetKonten().Konten;
-    EXPECT_FALSE(DropEntry(Other.GetKonten(), *GetKonto("1200"), false));
-    EXPECT_TRUE(GetKonto("1200"));
-    EXPECT_TRUE(accounts.IsEmpty());
-    User.Answers = {UserInterface::Answer::Yes};
-    EXPECT_TRUE(DropEntry(Other.GetKonten(), *GetKonto("1200"), false));
-    EXPECT_FALSE(GetKonto("1200"));
-    EXPECT_EQ(accounts.GetCount(), 1u);
-    EXPECT_EQ(User.Said.size(), 2u);
-}
-
 TEST_F(Umzug, VouchersStayTheSameFiles) {
     auto& booking = Add(Kasse, "1");
     auto& year = AddGruppe(Kasse, "2024");
@@ -161,6 +148,7 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
         User.Answers = {answer};
         EXPECT_EQ(DropEntry(Other.GetKonten(), account, false), answer == UserInterface::Answer::Yes);
         EXPECT_EQ(GetKonto("4400") == nullptr, answer == UserInterface::Answer::Yes);
+        EXPECT_EQ(Other.GetKonten().Konten.IsEmpty(), answer == UserInterface::Answer::No);
     }
     EXPECT_EQ(User.Said.size(), 2u);
     // Nobody misses this one.
