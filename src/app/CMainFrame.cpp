@@ -33,6 +33,7 @@
 #include "resources/strings/frame.h"
 #include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
+#include "tree/ProjectFile.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
@@ -156,7 +157,8 @@ bool CMainFrame::OpenDocumentFile(const CString& path) {
         AddProject(std::move(document));
         return true;
     }
-    if (GetPathType(path) <= PathMissing) RemoveRecentFile(path);
+    // By this list, the next start finds unsaved work.
+    if (GetPathType(path) <= PathMissing && !HasCopyToRestore(path)) RemoveRecentFile(path);
     return false;
 }
 

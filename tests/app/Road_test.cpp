@@ -30,6 +30,7 @@
 #include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
+#include "util/RecentFiles.h"
 #include "util/Strings.h"
 
 using namespace Qt::StringLiterals;
@@ -403,4 +404,12 @@ TEST_F(Road, WhatIsOnlyTypedIsNotDeletedUnasked) {
     QTest::keyClick(&Window().GetTree(), Qt::Key_Delete);
     EXPECT_EQ(m_user.Said.size(), 1u);
     EXPECT_TRUE(booking);
+}
+
+TEST_F(Road, UnsavedWorkIsOfferedAgainAlsoWithoutItsProject) {
+    m_frame.SendCommand(Cmd::CloseProject);
+    std::filesystem::rename(m_path.c_str(), (m_folder.path() + u"/books.tmp_pek"_s).toStdString());
+    EXPECT_FALSE(m_frame.OpenDocumentFile(m_path));  // the question is left by Escape
+    ASSERT_FALSE(GetRecentFiles().empty());
+    EXPECT_EQ(GetRecentFiles().front(), m_path);
 }
