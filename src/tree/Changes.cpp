@@ -289,9 +289,9 @@ void RefuseFor(CTreeEntry& entry, StringId what) {
                                          (why.empty() ? CString() : "\n\n" + GetNameOf(entry) + "\n" + why));
 }
 
-static bool AskDeletion(CTreeEntry& entry) {
+static bool AskDeletion(CTreeEntry& entry, const CString& name) {
     const auto lost = GetLoeschfolgen(entry);
-    CString name = GetNameOf(entry), text = LoadStr(Str::AskDelete);
+    CString text = LoadStr(Str::AskDelete);
     // They could not even be given another account.
     if (const auto locked = std::ranges::count_if(lost.Darauf, [](auto booking) { return !booking->IsEditierbar(); })) {
         text = FormatStr(LoadStr(Str::LockedBookingsOnAccount), std::to_string(locked));
@@ -306,12 +306,11 @@ static bool AskDeletion(CTreeEntry& entry) {
     return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
-// What the user has only typed yet would go with it.
-static bool IsUnfilled(CTreeEntry& entry) {
-    const auto isUnfilled = [](CTreeEntry& e) { return Ask<CttLoeschfrage>(e, {{}, &e}).Unausgefullt; };
-    return isUnfilled(entry) && std::ranges::all_of(entry.GetDocument()->GetTyped(), [&](auto& typed) {
-        return typed->GetId() != entry.GetId() || isUnfilled(*typed);
-    });
+static std::unique_ptr<CTreeEntry> GetTyped(const CTreeEntry& entry) {
+    if (auto document = entry.GetDocument())
+        for (auto& typed : document->GetTyped())
+            if (typed->GetId() == entry.GetId()) return std::move(typed);
+    return nullptr;
 }
 
 bool MayDelete(CTreeEntry& entry) {
@@ -321,7 +320,11 @@ bool MayDelete(CTreeEntry& entry) {
     }
     if (!entry.GetParentArray()) return false;
     if (!entry.CanChange()) return RefuseFor(entry, Str::CannotDelete), false;
-    return IsUnfilled(entry) || AskDeletion(entry);
+    // What the user has only typed yet goes with it.
+    const auto typed = GetTyped(entry);
+    CTreeEntry& shown = typed ? *typed : entry;
+    const auto isUnfilled = [](CTreeEntry& e) { return Ask<CttLoeschfrage>(e, {{}, &e}).Unausgefullt; };
+    return (isUnfilled(entry) && isUnfilled(shown)) || AskDeletion(entry, GetNameOf(shown));
 }
 
 bool DeleteWithConfirm(CTreeEntry& entry) { return MayDelete(entry) && DeleteEntry(entry); }

@@ -402,7 +402,8 @@ TEST_F(Road, WhatIsOnlyTypedIsNotDeletedUnasked) {
     m_user.Said.clear();
     m_user.Answers = {UserInterface::Answer::No};
     QTest::keyClick(&Window().GetTree(), Qt::Key_Delete);
-    EXPECT_EQ(m_user.Said.size(), 1u);
+    ASSERT_EQ(m_user.Said.size(), 1u);
+    EXPECT_TRUE(m_user.Said[0].Contains(" 77,00")) << m_user.Said[0];
     EXPECT_TRUE(booking);
 }
 
