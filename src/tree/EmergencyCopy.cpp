@@ -7,6 +7,7 @@
 #include "tree/EntryType.h"
 #include "tree/FileLock.h"
 #include "tree/Panes.h"
+#include "tree/ProjectFile.h"
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Paths.h"
@@ -195,7 +196,7 @@ CString CTreeDocument::MakeOwnCopyName() {
         m_ownFolderLock = std::make_shared<FileLock>(folder);
         m_ownFolder = FromRealPath(folder) + "/";
     }
-    return m_ownFolder + (m_path.IsEmpty() ? GetTitle() : GetFileTitle(m_path)) + Extension;
+    return m_ownFolder + SplitProjectPath(GetTitle()).Name + Extension;
 }
 
 void CTreeDocument::RemoveOwnCopy() {
