@@ -218,7 +218,7 @@ std::function<void()> CBuchung::KeepLocked() {
                           readsAbove ? b.TryGetBetrag() : std::nullopt});
     });
     return [locked, own = WeakEntry<CBuchung>(this), wasAccepted = angenommen] {
-        if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own));
+        if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own)), LoeseVonSumme(*own);
         // All are compared before the first one changes: each change would have the figures computed anew.
         std::vector<std::pair<CBuchung*, std::function<void()>>> changed;
         for (auto& shown : locked) {

@@ -423,6 +423,24 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
     }));
 }
 
+TEST_F(BuchungTest, AnAcceptedShareOfAnOpenSumKeepsItsAmount) {
+    for (auto id : {"1576", "1577"}) AddKonto(GetKonten(), id, "Steuer");
+    CspBuchungAnnehmen accept;
+    for (const bool byForm : {true, false}) {
+        auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
+        auto &part = Add(sum, "100", "4200", "1200"), &tax = Add(sum, "$*19/100", "1576", "1577");
+        byForm ? void(ChangeEntry(tax, [&] { tax.angenommen = true; })) : tax.Spider(accept);
+        ChangeEntry(part, [&] { SetBetrag(part, "200"); });
+        EXPECT_EQ(sum.GetBetrag(), 200);
+        EXPECT_EQ(tax.GetBetrag(), 19);
+    }
+    // With its sum it is locked as a whole, and stays a formula.
+    auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
+    auto& tax = Add(sum, "$*19/100", "1576", "1577");
+    sum.Spider(accept);
+    EXPECT_TRUE(tax.Formel);
+}
+
 TEST_F(BuchungTest, AnAcceptedOneKeepsWhatItTookFromAbove) {
     auto& above = Add(Gruppe, "100", "4200", "1200");
     auto &accepted = Add(above, "$/4", "4200", "1200"), &open = Add(above, "$/4", "4200", "1200");
