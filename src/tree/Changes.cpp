@@ -1,5 +1,7 @@
 #include "tree/Changes.h"
 
+#include <unordered_set>
+
 #include "platform/UserInterface.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
