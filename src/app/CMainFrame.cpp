@@ -106,6 +106,7 @@ CMainFrame::CMainFrame()
     m_projects->setTabsClosable(true);
     m_projects->setMovable(true);
     // An entry is dragged into another project over its tab.
+    m_projects->tabBar()->setAcceptDrops(true);
     m_projects->tabBar()->setChangeCurrentOnDrag(true);
     connect(m_projects, &QTabWidget::tabCloseRequested, this,
             [this](int tab) { CloseProject(*static_cast<ProjectWindow*>(m_projects->widget(tab))); });
