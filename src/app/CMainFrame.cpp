@@ -33,6 +33,7 @@
 #include "resources/strings/frame.h"
 #include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
+#include "tree/ProjectFile.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
@@ -106,6 +107,7 @@ CMainFrame::CMainFrame()
     m_projects->setTabsClosable(true);
     m_projects->setMovable(true);
     // An entry is dragged into another project over its tab.
+    m_projects->tabBar()->setAcceptDrops(true);
     m_projects->tabBar()->setChangeCurrentOnDrag(true);
     connect(m_projects, &QTabWidget::tabCloseRequested, this,
             [this](int tab) { CloseProject(*static_cast<ProjectWindow*>(m_projects->widget(tab))); });
@@ -157,7 +159,8 @@ bool CMainFrame::OpenDocumentFile(const CString& path) {
         AddProject(std::move(document));
         return true;
     }
-    if (GetPathType(path) <= PathMissing) RemoveRecentFile(path);
+    // By this list, the next start finds unsaved work.
+    if (GetPathType(path) <= PathMissing && !HasCopyToRestore(path)) RemoveRecentFile(path);
     return false;
 }
 

@@ -37,7 +37,8 @@ bool IsMissing(const CBuchung& b, Kontorolle role) {
 // What one of the two does not get, the other gets all the same.
 bool HasRepostingWithoutAccount(const CBuchung& b) {
     bool found = false;
-    ForEachUmbuchung(b, [&](const CUmbuchung__prozentual_& u) { found |= !u.GetKonto(Soll) || !u.GetKonto(Haben); });
+    ForEachUmbuchung(b.GetOriginal(),
+                     [&](const CUmbuchung__prozentual_& u) { found |= !u.GetKonto(Soll) || !u.GetKonto(Haben); });
     return found && g_Options.Haben___Sollkonten_vorhanden;
 }
 
@@ -47,11 +48,8 @@ bool HasNoAmount(const CBuchung& b) {
     return !amount || (*amount == 0 && !b.IstUntergeordnet());
 }
 
-// What lies below a copy with what is being typed lies below the booking in the tree.
 bool HasPostingsBelow(const CBuchung& b) {
-    auto document = b.GetParentArray() ? nullptr : b.GetDocument();
-    auto entry = document ? document->FindEntryById(b.GetId()) : nullptr;
-    const CBuchung& original = entry && entry->IsA<CBuchung>() ? *entry->As<CBuchung>() : b;
+    const CBuchung& original = b.GetOriginal();
     return !original.Unterbuchungen.IsEmpty() || !original.AbhaengigeBuchungen.IsEmpty();
 }
 

@@ -218,7 +218,7 @@ std::function<void()> CBuchung::KeepLocked() {
                           readsAbove ? b.TryGetBetrag() : std::nullopt});
     });
     return [locked, own = WeakEntry<CBuchung>(this), wasAccepted = angenommen] {
-        if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own));
+        if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own)), LoeseVonSumme(*own);
         // All are compared before the first one changes: each change would have the figures computed anew.
         std::vector<std::pair<CBuchung*, std::function<void()>>> changed;
         for (auto& shown : locked) {
@@ -259,14 +259,13 @@ void CBuchung::SetDatum(const COleDateTime& date) {
 void CBuchung::Stornieren() {
     if (!CanChange()) return;
     int locked = 0;
-    // Where it adds up those below it, all of them are turned round or none.
-    auto isFree = [](CBuchung& b) {
-        bool free = b.CanChange();
-        if (b.SummiertUnterbuchungen()) ForEach<CBuchung>(b, [&](CBuchung& below) { free &= below.CanChange(); });
-        return free;
-    };
     auto reverse = [&](CBuchung& b) {
-        if (!isFree(b)) return void(++locked);
+        // Where it adds up those below it, all of them are turned round or none.
+        const bool sums = b.SummiertUnterbuchungen();
+        bool free = b.CanChange();
+        int parts = 0;
+        if (sums) ForEach<CBuchung>(b, [&](CBuchung& part) { free &= part.CanChange(), ++parts; });
+        if (!free) return locked += 1 + parts, !sums;
         // With what they fill in, it would no longer cancel its original.
         const ScopedValue rules(b.m_regelnFaellig, false);
         ChangeEntry(b,
@@ -289,9 +288,9 @@ void CBuchung::Stornieren() {
         ForEachUmbuchung(b, [](CUmbuchung__prozentual_& u) {
             ChangeEntry(u, [&] { std::swap(u.Konten[Soll], u.Konten[Haben]); }, {.Ask = Asked::Nobody});
         });
+        return true;
     };
-    reverse(*this);
-    ForEach<CBuchung>(*this, reverse);
+    if (reverse(*this)) ForEach<CBuchung>(*this, reverse);
     if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::NotReversed), std::to_string(locked)));
 }
 

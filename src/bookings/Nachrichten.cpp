@@ -27,7 +27,7 @@ void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, 
 void Accept(CBuchung& b, CspBuchungAnnehmen& m) {
     if (IstUnausgefullt(b)) return;
     if (!m.Salden) m.Salden = GetSaldenbetraege(b.GetRoot());
-    if (!b.IstGesperrt()) HalteFest(b, *m.Salden);
+    if (!b.IstGesperrt()) HalteFest(b, *m.Salden), LoeseVonSumme(b);
     b.IstNeu = false;
     b.SetNewEntry(false);
     Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
@@ -138,6 +138,11 @@ Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     return amounts;
 }
 
+static void SetzeBetrag(CBuchung& booking, double amount) {
+    ChangeEntry(
+        booking, [&] { booking.Formel = false, booking.Betrag_als_Zahl = amount; }, ByCode);
+}
+
 void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
     // A sum goes on adding up its parts, which are locked with it.
     const bool sums = booking.SummiertUnterbuchungen();
@@ -148,9 +153,14 @@ void HalteFest(CBuchung& booking, const Saldenbetraege& amounts) {
             return !seesToItsOwn;
         });
     auto found = amounts.find(&booking);
-    if (found == amounts.end() || (sums && !LiestSalden(booking))) return;
-    auto write = [&] { booking.Formel = false, booking.Betrag_als_Zahl = found->second; };
-    ChangeEntry(booking, write, ByCode);
+    if (found != amounts.end() && (!sums || LiestSalden(booking))) SetzeBetrag(booking, found->second);
+}
+
+void LoeseVonSumme(CBuchung& booking) {
+    if (!booking.LiestObereBuchung()) return;
+    for (auto above = booking.FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
+        if (const auto amount = booking.TryGetBetrag(); amount && above->SummiertUnterbuchungen())
+            return SetzeBetrag(booking, *amount);
 }
 
 bool LiegtInFixierterGruppe(const CTreeEntry& entry) {

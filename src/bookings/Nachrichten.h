@@ -18,6 +18,8 @@ using Saldenbetraege = std::unordered_map<const CBuchung*, double>;
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start);
 // A booking that gets locked keeps its amount, as a plain number, and so do those that it adds up.
 void HalteFest(CBuchung& booking, const Saldenbetraege& amounts);
+// So does one that gets locked alone and reads a sum above it, which those beside it may still change.
+void LoeseVonSumme(CBuchung& booking);
 
 // Review and acceptance, with the present moment as their stamp. The edit lock does not hold them up, and what
 // nobody has filled in yet is passed by.

@@ -46,7 +46,7 @@ static QString Shorten(const QString& name, qsizetype difference, const QFontMet
     const qsizetype head = cut.indexOf(u'…'), tail = cut.size() - head - 1;
     if (cut == name || difference < head || difference >= name.size() - tail) return cut;
     qsizetype word = difference;
-    while (difference - word < LongestWord && name[word - 1].isLetterOrNumber()) --word;
+    while (word > 0 && difference - word < LongestWord && name[word - 1].isLetterOrNumber()) --word;
     return metrics.elidedText(name.left(Beginning) + u'…' + name.mid(word), Qt::ElideRight, width);
 }
 

@@ -150,7 +150,7 @@ const auto g_folder = Extend<COrdner_Buchungen>().onToTop(
 }  // namespace
 
 void MusterEinfuegen(const CMuster& muster, CTreeEntry* selected) {
-    // The amount follows without a look.
+    // Who picks a template goes on typing the amount, and expects no question.
     const Unasked unasked;
     CMuster_einfugen request{{}, muster};
     if (!selected || !selected->ToTop(request)) Refuse(Str::SelectGroupFirst);

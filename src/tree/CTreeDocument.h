@@ -83,8 +83,8 @@ public:
     bool ValidateViews() { return ForEachView(&TreeView::IsInputValid); }
     // Every form hands over its input; false when one refuses.
     bool CommitViews() { return ForEachView(&TreeView::CommitInput); }
-    // Copies of those that have something in their form that has not reached them yet, with it.
-    std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
+    // A copy of the entry with what is being typed in its form; null where that changes nothing.
+    std::unique_ptr<CTreeEntry> GetTyped(const CTreeEntry& entry) const;
 
     // Identities.
     int NextId() { return ++m_lastId; }
@@ -185,6 +185,7 @@ private:
     void RemoveCopyBeside();
     void RemoveOwnCopy();
     CString MakeOwnCopyName();
+    std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
     std::unique_ptr<CTreeDocument> CopyWith(const std::vector<std::unique_ptr<CTreeEntry>>& typed) const;
 
     std::unique_ptr<CTreeEntry> m_root;

@@ -1,5 +1,7 @@
 #include "tree/Changes.h"
 
+#include <unordered_set>
+
 #include "platform/UserInterface.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
@@ -289,9 +291,9 @@ void RefuseFor(CTreeEntry& entry, StringId what) {
                                          (why.empty() ? CString() : "\n\n" + GetNameOf(entry) + "\n" + why));
 }
 
-static bool AskDeletion(CTreeEntry& entry) {
+static bool AskDeletion(CTreeEntry& entry, const CString& name) {
     const auto lost = GetLoeschfolgen(entry);
-    CString name = GetNameOf(entry), text = LoadStr(Str::AskDelete);
+    CString text = LoadStr(Str::AskDelete);
     // They could not even be given another account.
     if (const auto locked = std::ranges::count_if(lost.Darauf, [](auto booking) { return !booking->IsEditierbar(); })) {
         text = FormatStr(LoadStr(Str::LockedBookingsOnAccount), std::to_string(locked));
@@ -306,16 +308,21 @@ static bool AskDeletion(CTreeEntry& entry) {
     return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
-bool DeleteWithConfirm(CTreeEntry& entry) {
+bool MayDelete(CTreeEntry& entry) {
     if (!entry.CanDelete()) {
         RefuseFor(entry, Str::CannotDelete);
         return false;
     }
     if (!entry.GetParentArray()) return false;
     if (!entry.CanChange()) return RefuseFor(entry, Str::CannotDelete), false;
-    if (!Ask<CttLoeschfrage>(entry, {{}, &entry}).Unausgefullt && !AskDeletion(entry)) return false;
-    return DeleteEntry(entry);
+    // What the user has only typed yet goes with it.
+    const auto typed = entry.GetDocument()->GetTyped(entry);
+    CTreeEntry& shown = typed ? *typed : entry;
+    const auto isUnfilled = [](CTreeEntry& e) { return Ask<CttLoeschfrage>(e, {{}, &e}).Unausgefullt; };
+    return (isUnfilled(entry) && isUnfilled(shown)) || AskDeletion(entry, GetNameOf(shown));
 }
+
+bool DeleteWithConfirm(CTreeEntry& entry) { return MayDelete(entry) && DeleteEntry(entry); }
 
 bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const ChildListInfo& list, int index) {
     for (auto entry : entries) {

@@ -3,7 +3,6 @@
 
 #include <functional>
 #include <span>
-#include <unordered_set>
 
 #include "platform/Exceptions.h"
 #include "tree/CTreeEntry.h"
@@ -67,15 +66,6 @@ T* InsertNew(CTreeEntry& parent, const Insertion& how = {}) {
 // destruction. Answers how many went; an entry that lies in no list stays.
 size_t DeleteEntries(std::span<CTreeEntry* const> entries);
 bool DeleteEntry(CTreeEntry& entry);
-// What is lost with an entry, or through it: the question before the deletion says so.
-struct CspLoeschfolgen : CSpider {
-    static constexpr bool Evaluates = false;
-    const CTreeEntry& Eintrag;
-    int Unterhalb = 0;                             // bookings that go with it
-    std::unordered_set<const CTreeEntry*> Darauf;  // bookings on an account that goes
-    bool KontenGefragt = false;                    // the first account has answered for all
-};
-CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
 // Asks the entry and the user first: the command "Delete".
 bool DeleteWithConfirm(CTreeEntry& entry);
 

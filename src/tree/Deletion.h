@@ -1,6 +1,8 @@
 // Asked before an entry is deleted or leaves its place.
 #pragma once
 
+#include <unordered_set>
+
 #include "platform/Resources.h"
 #include "tree/Spider.h"
 
@@ -10,5 +12,17 @@ struct CttLoeschfrage : CToTop {
     CString Hindernis = {};       // what keeps it there, as a line for the user
 };
 
+// What is lost with an entry, or through it.
+struct CspLoeschfolgen : CSpider {
+    static constexpr bool Evaluates = false;
+    const CTreeEntry& Eintrag;
+    int Unterhalb = 0;                             // bookings that go with it
+    std::unordered_set<const CTreeEntry*> Darauf;  // bookings on an account that goes
+    bool KontenGefragt = false;                    // the first account has answered for all
+};
+CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
+
+// Asks the entry and then the user, who is told what is lost.
+bool MayDelete(CTreeEntry& entry);
 // Tells what can't be done with the entry, and why.
 void RefuseFor(CTreeEntry& entry, StringId what);

@@ -7,6 +7,7 @@
 #include "tree/EntryType.h"
 #include "tree/FileLock.h"
 #include "tree/Panes.h"
+#include "tree/ProjectFile.h"
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Paths.h"
@@ -87,6 +88,12 @@ std::vector<std::unique_ptr<CTreeEntry>> CTreeDocument::GetTyped() const {
         if (entry && !copy->IsEqual(*entry)) typed.push_back(std::move(copy));
     }
     return typed;
+}
+
+std::unique_ptr<CTreeEntry> CTreeDocument::GetTyped(const CTreeEntry& entry) const {
+    for (auto& typed : GetTyped())
+        if (typed->GetId() == entry.GetId()) return std::move(typed);
+    return nullptr;
 }
 
 std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::unique_ptr<CTreeEntry>>& typed) const {
@@ -195,7 +202,7 @@ CString CTreeDocument::MakeOwnCopyName() {
         m_ownFolderLock = std::make_shared<FileLock>(folder);
         m_ownFolder = FromRealPath(folder) + "/";
     }
-    return m_ownFolder + (m_path.IsEmpty() ? GetTitle() : GetFileTitle(m_path)) + Extension;
+    return m_ownFolder + SplitProjectPath(GetTitle()).Name + Extension;
 }
 
 void CTreeDocument::RemoveOwnCopy() {

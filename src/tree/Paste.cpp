@@ -86,11 +86,11 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     auto place = FindPastePlace(target, PasteItem(dragged));
     auto source = dragged.GetDocument();
     if (copy || source != document) {
+        // Bookings stay behind without the account that leaves their project.
+        if (!copy && !GetLoeschfolgen(dragged).Darauf.empty() && !MayDelete(dragged)) return false;
         InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
                    copy ? Insertion::Copy : Insertion::Moved);
-        if (copy) return true;
-        // Bookings stay behind without the account that leaves their project.
-        return GetLoeschfolgen(dragged).Darauf.empty() ? DeleteEntry(dragged) : DeleteWithConfirm(dragged);
+        return copy || DeleteEntry(dragged);
     }
     return MoveEntry(dragged, *place.Parent, *place.List, place.Index);
 }

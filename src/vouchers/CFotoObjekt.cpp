@@ -24,9 +24,8 @@ CFotoObjekt* CFotoObjekt::Find(CTreeEntry* entry) {
 CFilename CFotoObjekt::GetBelegpfad() const { return HasBeleg() ? InBelegverzeichnis(*this, Dokument) : CString(); }
 
 CFilename CFotoObjekt::GetTypedBelegpfad() const {
-    for (const auto& typed : GetDocument()->GetTyped())
-        if (typed->GetId() == GetId()) return dynamic_cast<const CFotoObjekt&>(*typed).GetBelegpfad();
-    return GetBelegpfad();
+    const auto typed = GetDocument()->GetTyped(*this);
+    return typed ? dynamic_cast<const CFotoObjekt&>(*typed).GetBelegpfad() : GetBelegpfad();
 }
 
 CString CFotoObjekt::GetBelegname(const CString& path) const {

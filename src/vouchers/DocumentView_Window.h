@@ -24,6 +24,6 @@ private:
 
     QLabel* m_empty;
     QTextBrowser* m_note;
-    PdfView* m_pdf = nullptr;     // and this one for the first PDF file
+    PdfView* m_pdf = nullptr;     // made for the first PDF file
     CWebViewer* m_web = nullptr;  // made for the first HTML file
 };

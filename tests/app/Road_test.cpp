@@ -31,6 +31,7 @@
 #include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
+#include "util/RecentFiles.h"
 #include "util/Strings.h"
 
 using namespace Qt::StringLiterals;
@@ -412,4 +413,28 @@ TEST_F(Road, FromATemplateByKeysAlone) {
         EXPECT_NE(Window().GetSelectedEntry(), last);
         EXPECT_EQ(Sheet().GetText(Amount), "238");
     }
+}
+
+TEST_F(Road, WhatIsOnlyTypedIsNotDeletedUnasked) {
+    Open("Booking directory");
+    Select("Cash");
+    m_frame.SendCommand(Cmd::NewBuchung);
+    WeakEntry<CTreeEntry> booking = Window().GetSelectedEntry();
+    Sheet().Focus(Amount);
+    Type(Amount, u"77"_s);
+    Window().GetTree().setFocus();
+    m_user.Said.clear();
+    m_user.Answers = {UserInterface::Answer::No};
+    QTest::keyClick(&Window().GetTree(), Qt::Key_Delete);
+    ASSERT_EQ(m_user.Said.size(), 1u);
+    EXPECT_TRUE(m_user.Said[0].Contains(" 77,00")) << m_user.Said[0];
+    EXPECT_TRUE(booking);
+}
+
+TEST_F(Road, UnsavedWorkIsOfferedAgainAlsoWithoutItsProject) {
+    m_frame.SendCommand(Cmd::CloseProject);
+    std::filesystem::rename(m_path.c_str(), (m_folder.path() + u"/books.tmp_pek"_s).toStdString());
+    EXPECT_FALSE(m_frame.OpenDocumentFile(m_path));  // the question is left by Escape
+    ASSERT_FALSE(GetRecentFiles().empty());
+    EXPECT_EQ(GetRecentFiles().front(), m_path);
 }

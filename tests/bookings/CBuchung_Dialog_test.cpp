@@ -227,6 +227,15 @@ TEST_F(Buchungsformular, FindingsShareOneLineAndMoveNothing) {
     EXPECT_EQ(sheet.Get(Date)->geometry(), before);
 }
 
+TEST_F(Buchungsformular, AFaultBelowTheBookingStaysInSightWhileOneTypes) {
+    AddUmbuchung(Booking, 50, "", "");
+    Form().Reload();
+    for (const char* text : {"", "Rent"}) {
+        if (*text) Type(Text, text);
+        EXPECT_TRUE(Get(Info).Contains("A re-posting has a wrong account or none")) << text;
+    }
+}
+
 TEST_F(Buchungsformular, ANewOneIsJudgedOnceItIsHandedOver) {
     Booking.SetNewEntry(true);
     Type(Amount, "12");

@@ -291,6 +291,16 @@ TEST_F(BuchungTest, AcceptedStaysAsItWas) {
     EXPECT_TRUE(PasteData(booking, Clipboard::Current().Get(), true));
 }
 
+TEST_F(BuchungTest, ASumIsTurnedRoundWithAllItsPartsOrNotAtAll) {
+    auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
+    auto &part = Add(sum, "100", "4200", "1200"), &accepted = Add(sum, "19", "4200", "1200");
+    ChangeEntry(accepted, [&] { accepted.angenommen = true; });
+    sum.Stornieren();
+    EXPECT_EQ(sum.GetBetrag(), 119);
+    EXPECT_EQ(part.GetKontonummer(Soll), "4200");
+    EXPECT_EQ(User.Said, std::vector<CString>{"Subordinate bookings that can not be changed and were not reversed: 3"});
+}
+
 TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     Add(Gruppe, "1000", "1200", "4200");
     // Two that read each other keep what they show.
@@ -411,6 +421,24 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
         return b->SummiertUnterbuchungen() &&
                std::ranges::any_of(b->Unterbuchungen, [](auto& below) { return !below.angenommen; });
     }));
+}
+
+TEST_F(BuchungTest, AnAcceptedShareOfAnOpenSumKeepsItsAmount) {
+    for (auto id : {"1576", "1577"}) AddKonto(GetKonten(), id, "Steuer");
+    CspBuchungAnnehmen accept;
+    for (const bool byForm : {true, false}) {
+        auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
+        auto &part = Add(sum, "100", "4200", "1200"), &tax = Add(sum, "$*19/100", "1576", "1577");
+        byForm ? void(ChangeEntry(tax, [&] { tax.angenommen = true; })) : tax.Spider(accept);
+        ChangeEntry(part, [&] { SetBetrag(part, "200"); });
+        EXPECT_EQ(sum.GetBetrag(), 200);
+        EXPECT_EQ(tax.GetBetrag(), 19);
+    }
+    // With its sum it is locked as a whole, and stays a formula.
+    auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
+    auto& tax = Add(sum, "$*19/100", "1576", "1577");
+    sum.Spider(accept);
+    EXPECT_TRUE(tax.Formel);
 }
 
 TEST_F(BuchungTest, AnAcceptedOneKeepsWhatItTookFromAbove) {

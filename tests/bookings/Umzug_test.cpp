@@ -148,6 +148,7 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
         User.Answers = {answer};
         EXPECT_EQ(DropEntry(Other.GetKonten(), account, false), answer == UserInterface::Answer::Yes);
         EXPECT_EQ(GetKonto("4400") == nullptr, answer == UserInterface::Answer::Yes);
+        EXPECT_EQ(Other.GetKonten().Konten.IsEmpty(), answer == UserInterface::Answer::No);
     }
     EXPECT_EQ(User.Said.size(), 2u);
     // Nobody misses this one.
