@@ -73,6 +73,25 @@ bool AnswerForGroup(CBuchungsgruppe& g, CttLoeschfrage& m) {
     return true;
 }
 
+std::vector<CBuchung*> GetBookings(CTreeEntry& start) {
+    std::vector<CBuchung*> bookings;
+    if (auto booking = start.As<CBuchung>()) bookings.push_back(booking);
+    ForEach<CBuchung>(start, [&](CBuchung& booking) { bookings.push_back(&booking); });
+    return bookings;
+}
+
+// Its formulas would read the balances of that project.
+bool KeepAmounts(CTreeEntry& entry, CttProjektwechsel& m) {
+    if (m.Entry != &entry) return false;
+    const auto from = GetBookings(entry), to = GetBookings(*m.Copy);
+    const Saldenbetraege shown = GetSaldenbetraege(entry);
+    Saldenbetraege amounts;
+    for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
+        if (const auto found = shown.find(from[i]); found != shown.end()) amounts.emplace(to[i], found->second);
+    for (CBuchung* booking : to) HalteFest(*booking, amounts);
+    return false;
+}
+
 using B = CBuchung;
 
 // clang-format off
@@ -89,6 +108,7 @@ const auto g_booking = Extend<CBuchung>()
     .onSpider([](B& b, CspNeuereBuchung& m) { m.Gefunden |= b.GetDatum() >= m.Datum; })
     .onSpider([](B& b, CspGesperrte& m) { m.Buchungen += !b.IsEditierbar(); })
     .onToTop(AnswerForBooking)
+    .onToTop(KeepAmounts)
     .onSpider([](B& b, CspLoeschfolgen& m) { m.Unterhalb += &b != &m.Eintrag; });
 
 const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& m) {
@@ -109,7 +129,8 @@ const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& 
 
 const auto g_group = Extend<CBuchungsgruppe>()
     .onSpider([](CBuchungsgruppe& g, CspGesperrte& m) { m.Gruppen += g.fixiert; })
-    .onToTop(AnswerForGroup);
+    .onToTop(AnswerForGroup)
+    .onToTop(KeepAmounts);
 
 const auto g_project = Extend<CProjekt>()
     .onSpider([](CProjekt& p, CspDokuSetzeDatum&) {

@@ -22,6 +22,12 @@ struct CspLoeschfolgen : CSpider {
 };
 CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
 
+// The entry goes, since this copy of it has just come into another project.
+struct CttProjektwechsel : CToTop {
+    CTreeEntry* Entry = nullptr;  // those above it hear of it too
+    CTreeEntry* Copy = nullptr;
+};
+
 // Asks the entry and then the user, who is told what is lost.
 bool MayDelete(CTreeEntry& entry);
 // Tells what can't be done with the entry, and why.

@@ -88,9 +88,12 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     if (copy || source != document) {
         // Bookings stay behind without the account that leaves their project.
         if (!copy && !GetLoeschfolgen(dragged).Darauf.empty() && !MayDelete(dragged)) return false;
-        InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
-                   copy ? Insertion::Copy : Insertion::Moved);
-        return copy || DeleteEntry(dragged);
+        auto& inserted = InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
+                                    copy ? Insertion::Copy : Insertion::Moved);
+        if (copy) return true;
+        CttProjektwechsel change{{}, &dragged, &inserted};
+        dragged.ToTop(change);
+        return DeleteEntry(dragged);
     }
     return MoveEntry(dragged, *place.Parent, *place.List, place.Index);
 }

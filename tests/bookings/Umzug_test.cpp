@@ -100,6 +100,18 @@ TEST_F(Umzug, WhatItTookFromAboveIsItsOwnInAGroup) {
     EXPECT_TRUE(Elsewhere.Buchungen.First()->uberpruft);
 }
 
+TEST_F(Umzug, AmountsFromBalancesStayInAnotherProject) {
+    Add(Kasse, "50", "1200", "4400");
+    auto& year = AddGruppe(Kasse, "2024");
+    for (CTreeEntry* moved : std::initializer_list<CTreeEntry*>{&Add(Bank, "{1200}/10", "1576", "4400"), &year}) {
+        if (moved == &year) Add(year, "{1200}/10", "1576", "4400");
+        ASSERT_TRUE(DropEntry(Elsewhere, *moved, false));
+    }
+    EXPECT_EQ(Elsewhere.Buchungen.First()->GetBetrag(), 5);
+    auto& groups = Elsewhere.GetParent()->As<COrdner_Buchungen>()->Buchungsgruppen;
+    EXPECT_EQ(groups.Last()->Buchungen.First()->GetBetrag(), 5);
+}
+
 TEST_F(Umzug, VouchersStayTheSameFiles) {
     auto& booking = Add(Kasse, "1");
     auto& year = AddGruppe(Kasse, "2024");

@@ -202,8 +202,8 @@ TEST_F(Musterfenster, FollowsTheFolderThatServesTheSelection) {
     auto& eigene = AddMuster(*InsertNew<COrdner_Muster>(Kasse), "Wechselgeld Porto");
     auto& booking = AddBuchung(Kasse, {2024, 3, 1}, "1", "4910", "1600");
     Search(u"port"_s);
-    for (CTreeEntry* served :
-         std::initializer_list<CTreeEntry*>{&Kasse, &booking, &AddUmbuchung(booking, 7, "1576", "4910")}) {
+    CTreeEntry* reposting = &AddUmbuchung(booking, 7, "1576", "4910");
+    for (CTreeEntry* served : std::initializer_list<CTreeEntry*>{&Kasse, &booking, reposting}) {
         Select(Bank), Wait();
         EXPECT_EQ(GetRows(), "[Porto] Wechselgeld Porto ");
         Select(*served), Wait();
