@@ -237,15 +237,16 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
     }
 }
 
-TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
+TEST_F(Road, F2StartsTheNextBookingFromTheTreeAndThePanesToo) {
     Open("Booking directory");
     Select("Bank");
     auto& group = static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry());
-    for (const bool fixed : {false, true}) {
+    QWidget* const search = m_frame.GetPane(Pane::Muster).findChild<QLineEdit*>();
+    for (auto [place, fixed] : {std::pair<QWidget*, bool>(&Window().GetTree(), false), {search, false}, {search, true}}) {
         CTreeEntry* booking = InsertNew<CBuchung>(group);
         group.fixiert = fixed;
         Window().GetTree().SelectEntry(*booking);
-        Window().GetTree().setFocus();
+        place->setFocus();
         m_user.Said.clear();
         Press(Qt::Key_F2);
         EXPECT_EQ(Window().GetSelectedEntry() == booking, fixed);
