@@ -242,7 +242,8 @@ TEST_F(Road, F2StartsTheNextBookingFromTheTreeAndThePanesToo) {
     Select("Bank");
     auto& group = static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry());
     QWidget* const search = m_frame.GetPane(Pane::Muster).findChild<QLineEdit*>();
-    for (auto [place, fixed] : {std::pair<QWidget*, bool>(&Window().GetTree(), false), {search, false}, {search, true}}) {
+    for (auto [place, fixed] :
+         {std::pair<QWidget*, bool>(&Window().GetTree(), false), {search, false}, {search, true}}) {
         CTreeEntry* booking = InsertNew<CBuchung>(group);
         group.fixiert = fixed;
         Window().GetTree().SelectEntry(*booking);
