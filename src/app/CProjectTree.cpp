@@ -232,6 +232,12 @@ bool CProjectTree::event(QEvent* event) {
     return true;
 }
 
+// A smaller window still shows which entry the form is about.
+void CProjectTree::resizeEvent(QResizeEvent* event) {
+    QTreeView::resizeEvent(event);
+    if (visualRect(currentIndex()).intersects(QRect({}, event->oldSize()))) scrollTo(currentIndex());
+}
+
 void CProjectTree::keyPressEvent(QKeyEvent* event) {
     // The typist's pause ends a search, not one of the program.
     if (event->timestamp() - m_searched > static_cast<quint64>(QApplication::keyboardInputInterval())) m_search.clear();

@@ -45,6 +45,7 @@ Q_SIGNALS:
 
 protected:
     bool event(QEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void keyboardSearch(const QString& typed) override;
     void mouseDoubleClickEvent(QMouseEvent* event) override;

@@ -193,8 +193,8 @@ private:
     std::shared_ptr<FileLock> m_lock;
     Permissions m_permissions;
     uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
-    bool m_isCopySlow = false;
-    CString m_ownFolder;  // of a copy that does not lie beside the project file
+    uint64_t m_copyTook = 0;    // the last one, in ms
+    CString m_ownFolder;        // of a copy that does not lie beside the project file
     std::shared_ptr<FileLock> m_ownFolderLock;
     std::vector<TreeView*> m_views;
     int m_lastId = 0;

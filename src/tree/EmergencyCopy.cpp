@@ -105,12 +105,12 @@ std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::un
     return copy;
 }
 
-// Half a minute after the last change, but at least once a minute while changes go on: people who enter one booking
-// after the other never pause. A copy that can be felt comes less often.
+// A second after the first change, so that hardly an entry is ever lost. But copies take at most a hundredth of the
+// time: the larger the project and the slower its disk, the fewer there are while changes go on.
 void CTreeDocument::PostAutoSave() {
-    constexpr uint64_t Pause = 30'000, Longest = 55'000, LongestWhereSlow = 300'000;
+    constexpr uint64_t Soonest = 1'000, Latest = 300'000, Pause = 30'000;
     const uint64_t now = GetTickCount64();
-    if (!m_autoSaveBy) m_autoSaveBy = now + (m_isCopySlow ? LongestWhereSlow : Longest);
+    if (!m_autoSaveBy) m_autoSaveBy = now + std::clamp(m_copyTook * 100, Soonest, Latest);
     const uint64_t left = m_autoSaveBy > now ? m_autoSaveBy - now : 0;
     g_Jobs.PostJob(
         "AutoSave", static_cast<int>(std::min(left, Pause)), [this] { AutoSave(); }, this);
@@ -141,13 +141,12 @@ void CTreeDocument::AutoSaveIfOverdue() {
 }
 
 void CTreeDocument::SaveForEmergency() {
-    constexpr uint64_t Slow = 500;
     const uint64_t start = GetTickCount64();
     m_autoSaveBy = 0;
     const auto typed = GetTyped();
     if (!m_modified && typed.empty()) return RemoveAutoSave();
 
-    const CScopeGuard measure([&] { m_isCopySlow = GetTickCount64() - start > Slow; });
+    const CScopeGuard measure([&] { m_copyTook = GetTickCount64() - start; });
     const auto write = [this](CTreeDocument& content) {
         const fs::path copy = ToNewPath(GetAutoSaveName(m_path));
         if (m_lock && GetPathType(m_path) == PathFile && (HasCopy(m_lock.get(), copy) || !fs::exists(copy))) {
