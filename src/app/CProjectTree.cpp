@@ -12,7 +12,6 @@
 #include "app/CMainFrame.h"
 #include "controls/DataFormats.h"
 #include "controls/Look.h"
-#include "platform/Try.h"
 #include "resources/menus.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeEntry.h"
@@ -245,8 +244,6 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
     m_searched = event->timestamp();
     if (event->matches(QKeySequence::Copy))
         g_pMainFrame->SendCommand(Cmd::Copy);
-    else if (event->matches(QKeySequence::Cut))
-        CutSelected();
     else if (event->matches(QKeySequence::Paste))
         g_pMainFrame->SendCommand(Cmd::Paste);
     else if (auto entry = GetSelectedEntry(); event->matches(QKeySequence::Delete) && entry && !entry->IsEditierbar())
@@ -304,11 +301,6 @@ std::unique_ptr<QMimeData> CProjectTree::CreateDragData(CTreeEntry& entry) {
     auto data = source ? ToMimeData(*source) : std::make_unique<QMimeData>();
     data->setData(DragFormat, GetDragToken());
     return data;
-}
-
-void CProjectTree::CutSelected() {
-    if (!GetSelectedEntry() || !CommitForm()) return;
-    if (CTreeEntry* entry = GetSelectedEntry()) Try([&] { CutToClipboard(*entry); });
 }
 
 void CProjectTree::startDrag(Qt::DropActions) {

@@ -65,7 +65,6 @@ private:
     void OpenAbove(QModelIndex index);
     void OnCollapsed(const QModelIndex& index);
     void SetDropTarget(const QModelIndex& index);
-    void CutSelected();
 
     ProjectTreeModel m_model;
     Selection* m_selection;

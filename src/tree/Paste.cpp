@@ -1,7 +1,5 @@
 #include "tree/Paste.h"
 
-#include <unistd.h>
-
 #include "platform/CArchive.h"
 #include "resources/strings/tree.h"
 #include "tree/CTreeDocument.h"
@@ -64,20 +62,7 @@ bool CanPasteData(CTreeEntry& target, const COleDataObject& data) {
     return target.GetDocument() && FindPastePlace(target, PasteItem(data)).Parent;
 }
 
-// The clipboard names the entry that was cut, for as long as nothing else is copied, here or elsewhere.
-static constexpr const char* CutFormat = "VOXAMCut";
-static WeakEntry<> g_cut;
-static std::string GetCutMark(const CTreeEntry& entry) {
-    return std::to_string(getpid()) + " " + std::to_string(reinterpret_cast<uintptr_t>(&entry));
-}
-
 CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoTarget) {
-    if (auto mark = data.GetData(CutFormat); mark && g_cut && *mark == GetCutMark(*g_cut)) {
-        const WeakEntry<> cut = g_cut;
-        if (!DropEntry(target, *cut, false, intoTarget)) return nullptr;
-        g_cut = nullptr;
-        return cut.get();
-    }
     const PasteItem item(data);
     auto document = target.GetDocument();
     if (!item.Type || !document || !document->ValidateViews()) return nullptr;
@@ -89,16 +74,16 @@ CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoT
     return &InsertCopy(place, std::move(entry), shown ? *shown : std::string());
 }
 
-bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged, bool intoTarget) {
-    return !target.IsBelow(dragged) && FindPastePlace(target, PasteItem(dragged), intoTarget).Parent;
+bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged) {
+    return !target.IsBelow(dragged) && FindPastePlace(target, PasteItem(dragged)).Parent;
 }
 
-bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy, bool intoTarget) {
+bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy) {
     auto document = target.GetDocument();
-    if (!document || !document->ValidateViews() || !CanDropEntry(target, dragged, intoTarget)) return false;
+    if (!document || !document->ValidateViews() || !CanDropEntry(target, dragged)) return false;
     if (!copy && !dragged.CanEdit()) return RefuseFor(dragged, Str::CannotMove), false;
 
-    auto place = FindPastePlace(target, PasteItem(dragged), intoTarget);
+    auto place = FindPastePlace(target, PasteItem(dragged));
     auto source = dragged.GetDocument();
     if (copy || source != document) {
         InsertCopy(place, dragged.CloneForPaste(), dragged.GetShownFromAbove(),
@@ -112,13 +97,4 @@ bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy, bool intoTarg
 
 void CopyToClipboard(const CTreeEntry& entry) {
     if (auto source = entry.CreateDataSource()) Clipboard::Current().Set(std::move(*source));
-}
-
-void CutToClipboard(CTreeEntry& entry) {
-    if (!entry.CanEdit()) return RefuseFor(entry, Str::CannotMove);
-    auto source = entry.CreateDataSource();
-    if (!source) return;
-    source->CacheData(CutFormat, GetCutMark(entry));
-    Clipboard::Current().Set(std::move(*source));
-    g_cut = &entry;
 }

@@ -29,10 +29,8 @@ bool CanPasteData(CTreeEntry& target, const COleDataObject& data);
 // The pasted entry, or null.
 CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoTarget = false);
 // While dragging; an entry can't go into itself.
-bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged, bool intoTarget = false);
+bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged);
 // Moves the entry to where a paste would put it; between projects it is copied and then deleted. False: it stayed.
-bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy, bool intoTarget = false);
+bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy);
 
 void CopyToClipboard(const CTreeEntry& entry);
-// The first paste moves it. Until then it stays where it is.
-void CutToClipboard(CTreeEntry& entry);

@@ -67,27 +67,6 @@ TEST_F(PasteTest, IsRefusedWhereTheKindOrALockForbidsIt) {
     EXPECT_EQ(Show(), "a(d)bc");
 }
 
-TEST_F(PasteTest, WhatWasCutMovesOnceAndIsNeverLost) {
-    const auto paste = [](CTreeEntry& target, bool into = false) {
-        return PasteData(target, Clipboard::Current().Get(), into);
-    };
-    CutToClipboard(A);
-    EXPECT_FALSE(paste(Below)) << "into itself";
-    EXPECT_EQ(Show(), "a(d)bc");
-    EXPECT_EQ(paste(C), &A);
-    EXPECT_EQ(Show(), "bca(d)");
-    EXPECT_NE(paste(B), &A);
-    EXPECT_EQ(Show(), "ba(d)ca(d)") << "then it is a copy";
-    // Something else is copied: the one that was cut stays.
-    CutToClipboard(B);
-    CopyToClipboard(C);
-    paste(A, true);
-    EXPECT_EQ(Show(), "ba(d)ca(cd)");
-    CutToClipboard(B);
-    EXPECT_EQ(paste(C, true), &B);
-    EXPECT_EQ(Show(), "a(d)c(b)a(cd)");
-}
-
 TEST_F(PasteTest, DropMovesTheSameEntry) {
     int id = A.GetId();
     EXPECT_FALSE(DropEntry(Below, A, false)) << "into itself";
