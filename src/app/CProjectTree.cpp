@@ -222,6 +222,13 @@ bool CProjectTree::viewportEvent(QEvent* event) {
     return true;
 }
 
+// What takes room from the tree does not take the selected row out of sight.
+void CProjectTree::resizeEvent(QResizeEvent* event) {
+    const bool wasInSight = visualRect(currentIndex()).intersects(QRect({}, event->oldSize()));
+    QTreeView::resizeEvent(event);
+    if (wasInSight && event->size().height() < event->oldSize().height()) scrollTo(currentIndex());
+}
+
 // Keys and mouse
 
 bool CProjectTree::event(QEvent* event) {
@@ -230,12 +237,6 @@ bool CProjectTree::event(QEvent* event) {
     if (key->key() != Qt::Key_Tab || key->modifiers()) return QTreeView::event(event);
     Q_EMIT TabPressed();
     return true;
-}
-
-// A smaller window still shows which entry the form is about.
-void CProjectTree::resizeEvent(QResizeEvent* event) {
-    QTreeView::resizeEvent(event);
-    if (visualRect(currentIndex()).intersects(QRect({}, event->oldSize()))) scrollTo(currentIndex());
 }
 
 void CProjectTree::keyPressEvent(QKeyEvent* event) {

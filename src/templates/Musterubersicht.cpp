@@ -30,17 +30,15 @@ std::vector<Musterubersicht::Row> Musterubersicht::GetRows(CTreeDocument& docume
     if (!project) return {};
     const auto serving = Ask<CGetMusterOrdner>(selected ? *selected : *project).Ordner;
 
-    // Whoever types means a template first.
-    enum Section { Bookmarks, Serving, Others, FoundBookmarks };
+    enum Section { Bookmarks, Serving, Others };
     struct Found {
         std::pair<Section, SortKey> Place;
         CTreeEntry* Entry;
     };
     std::vector<Found> found;
     for (auto folder : GetFolders(*project)) {
-        for (auto& bookmark : folder->Lesezeichen)
-            if (ContainsNoCase(bookmark.Bezeichnung, search))
-                found.push_back({{search.empty() ? Bookmarks : FoundBookmarks, bookmark.Bezeichnung}, &bookmark});
+        if (search.empty())
+            for (auto& bookmark : folder->Lesezeichen) found.push_back({{Bookmarks, bookmark.Bezeichnung}, &bookmark});
         for (auto& muster : folder->Muster)
             if (ContainsNoCase(muster.Bezeichnung, search))
                 found.push_back({{folder == serving ? Serving : Others, muster.Bezeichnung}, &muster});
@@ -50,6 +48,6 @@ std::vector<Musterubersicht::Row> Musterubersicht::GetRows(CTreeDocument& docume
     std::vector<Row> rows;
     rows.reserve(found.size());
     for (auto& [place, entry] : found)
-        rows.push_back({entry, (entry->IsA<CLesezeichen>() ? "-> " : "") + entry->GetCaption()});
+        rows.push_back({entry, (place.first == Bookmarks ? "-> " : "") + entry->GetCaption()});
     return rows;
 }

@@ -83,6 +83,8 @@ public:
     bool ValidateViews() { return ForEachView(&TreeView::IsInputValid); }
     // Every form hands over its input; false when one refuses.
     bool CommitViews() { return ForEachView(&TreeView::CommitInput); }
+    // A copy of the entry with what is being typed in its form; null where that changes nothing.
+    std::unique_ptr<CTreeEntry> GetTyped(const CTreeEntry& entry) const;
 
     // Identities.
     int NextId() { return ++m_lastId; }
@@ -193,8 +195,8 @@ private:
     std::shared_ptr<FileLock> m_lock;
     Permissions m_permissions;
     uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
-    uint64_t m_copyTook = 0;    // the last one, in ms
-    CString m_ownFolder;        // of a copy that does not lie beside the project file
+    bool m_isCopySlow = false;
+    CString m_ownFolder;  // of a copy that does not lie beside the project file
     std::shared_ptr<FileLock> m_ownFolderLock;
     std::vector<TreeView*> m_views;
     int m_lastId = 0;

@@ -7,6 +7,7 @@
 #include "tree/EntryType.h"
 #include "tree/FileLock.h"
 #include "tree/Panes.h"
+#include "tree/ProjectFile.h"
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Paths.h"
@@ -89,6 +90,12 @@ std::vector<std::unique_ptr<CTreeEntry>> CTreeDocument::GetTyped() const {
     return typed;
 }
 
+std::unique_ptr<CTreeEntry> CTreeDocument::GetTyped(const CTreeEntry& entry) const {
+    for (auto& typed : GetTyped())
+        if (typed->GetId() == entry.GetId()) return std::move(typed);
+    return nullptr;
+}
+
 std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::unique_ptr<CTreeEntry>>& typed) const {
     auto copy = std::make_unique<CTreeDocument>(m_root->GetType().Name);
     copy->m_modified = copy->m_closing = true;  // nobody follows its changes
@@ -105,12 +112,12 @@ std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::un
     return copy;
 }
 
-// A second after the first change, so that hardly an entry is ever lost. But copies take at most a hundredth of the
-// time: the larger the project and the slower its disk, the fewer there are while changes go on.
+// Half a minute after the last change, but at least once a minute while changes go on: people who enter one booking
+// after the other never pause. A copy that can be felt comes less often.
 void CTreeDocument::PostAutoSave() {
-    constexpr uint64_t Soonest = 1'000, Latest = 300'000, Pause = 30'000;
+    constexpr uint64_t Pause = 30'000, Longest = 55'000, LongestWhereSlow = 300'000;
     const uint64_t now = GetTickCount64();
-    if (!m_autoSaveBy) m_autoSaveBy = now + std::clamp(m_copyTook * 100, Soonest, Latest);
+    if (!m_autoSaveBy) m_autoSaveBy = now + (m_isCopySlow ? LongestWhereSlow : Longest);
     const uint64_t left = m_autoSaveBy > now ? m_autoSaveBy - now : 0;
     g_Jobs.PostJob(
         "AutoSave", static_cast<int>(std::min(left, Pause)), [this] { AutoSave(); }, this);
@@ -141,12 +148,13 @@ void CTreeDocument::AutoSaveIfOverdue() {
 }
 
 void CTreeDocument::SaveForEmergency() {
+    constexpr uint64_t Slow = 500;
     const uint64_t start = GetTickCount64();
     m_autoSaveBy = 0;
     const auto typed = GetTyped();
     if (!m_modified && typed.empty()) return RemoveAutoSave();
 
-    const CScopeGuard measure([&] { m_copyTook = GetTickCount64() - start; });
+    const CScopeGuard measure([&] { m_isCopySlow = GetTickCount64() - start > Slow; });
     const auto write = [this](CTreeDocument& content) {
         const fs::path copy = ToNewPath(GetAutoSaveName(m_path));
         if (m_lock && GetPathType(m_path) == PathFile && (HasCopy(m_lock.get(), copy) || !fs::exists(copy))) {
@@ -194,7 +202,7 @@ CString CTreeDocument::MakeOwnCopyName() {
         m_ownFolderLock = std::make_shared<FileLock>(folder);
         m_ownFolder = FromRealPath(folder) + "/";
     }
-    return m_ownFolder + (m_path.IsEmpty() ? GetTitle() : GetFileTitle(m_path)) + Extension;
+    return m_ownFolder + SplitProjectPath(GetTitle()).Name + Extension;
 }
 
 void CTreeDocument::RemoveOwnCopy() {

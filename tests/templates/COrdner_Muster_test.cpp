@@ -138,6 +138,6 @@ TEST_F(Musterordner, RowsOfThePane) {
 
     EXPECT_EQ(GetRows(&Kasse), "-> Bank|-> Büro|büro|Zinsen|Kaffee fürs BÜRO|Miete|Porto|");
     EXPECT_EQ(GetRows(&booking), "-> Bank|-> Büro|Kaffee fürs BÜRO|Porto|büro|Miete|Zinsen|");
-    EXPECT_EQ(GetRows(&booking, "Büro"), "Kaffee fürs BÜRO|büro|-> Büro|");
-    EXPECT_EQ(GetRows(nullptr, "Büro"), "büro|Kaffee fürs BÜRO|-> Büro|");
+    EXPECT_EQ(GetRows(&booking, "Büro"), "Kaffee fürs BÜRO|büro|");
+    EXPECT_EQ(GetRows(nullptr, "Büro"), "büro|Kaffee fürs BÜRO|");
 }

@@ -110,7 +110,7 @@ TEST_F(EmergencyCopy, TypingStartsTheClockAndTakenBackLeavesNoCopy) {
     for (const bool types : {true, false}) {
         Type = types ? [](CTesteintrag& typed) { typed.Anzahl = 7; } : std::function<void(CTesteintrag&)>();
         Document->PostAutoSave();
-        Clock.Advance(1000);
+        Clock.Advance(30000);
         g_Jobs.ProcessDueJobs();
         EXPECT_EQ(Exists("x.tmp_pek"), types);
         EXPECT_FALSE(Document->IsModified());

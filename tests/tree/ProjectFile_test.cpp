@@ -162,7 +162,7 @@ TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
     Project a, b, unsaved;
     ASSERT_TRUE(a.OnOpenDocument(At("a.pek")) && b.OnOpenDocument(At("b.xpek")));
     for (Project* project : {&a, &b, &unsaved}) project->Rename("changed");
-    m_clock.Advance(999);
+    m_clock.Advance(29999);
     g_Jobs.ProcessDueJobs();
     EXPECT_FALSE(Exists("a.tmp_pek"));
     m_clock.Advance(1);
@@ -172,10 +172,10 @@ TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
 
     ASSERT_TRUE(a.Save());
     EXPECT_FALSE(Exists("a.tmp_pek"));
-    // Who never pauses gets one too.
+    // Who never pauses gets one within the minute.
     for (int i = 0; i < 3; ++i) {
         a.Rename(std::to_string(i));
-        m_clock.Advance(400);
+        m_clock.Advance(20000);
         g_Jobs.ProcessDueJobs();
     }
     EXPECT_TRUE(Exists("a.tmp_pek"));
