@@ -277,8 +277,9 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     const int command = m_accelerators.FindCommand(key);
     if (!command || !IsOwn(qobject_cast<QWidget*>(receiver))) return false;
     event->accept();
-    // Held down too long, it would make a booking below each new one.
-    if (command != Cmd::NewBuchung || !key.isAutoRepeat()) SendCommand(command);
+    // Held down too long, they would make one booking after the other.
+    const bool makesOne = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking;
+    if (!makesOne || !key.isAutoRepeat()) SendCommand(command);
     return true;
 }
 

@@ -251,9 +251,6 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
         RefuseFor(*entry, Str::CannotDelete);  // the command is grey, and would say nothing
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
-    // As in its form.
-    else if (event->key() == Qt::Key_F2 && !event->isAutoRepeat())
-        g_pMainFrame->SendCommand(Cmd::InsertNextBooking);
     // Left ends at the root, which has no sign to open it again by.
     else if (event->key() != Qt::Key_Left || currentIndex().parent().isValid())
         QTreeView::keyPressEvent(event);

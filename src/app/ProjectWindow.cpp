@@ -126,7 +126,9 @@ void ProjectWindow::ApplyTreeFont() {
     // Letters of one width are wide: a booking's amount would lie beyond the edge.
     constexpr int NarrowLetters = 83;
     if (fixed) font.setStretch(NarrowLetters);
+    const bool wasInSight = m_tree->visualRect(m_tree->currentIndex()).intersects(m_tree->viewport()->rect());
     m_tree->setFont(font);
+    if (wasInSight) m_tree->scrollTo(m_tree->currentIndex());
 }
 
 void ProjectWindow::KeepTreeInSight(const std::vector<QRect>& windows) {

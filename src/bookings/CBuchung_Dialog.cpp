@@ -215,13 +215,13 @@ protected:
         }
     }
 
-    // The keypad's "+" would be typed into an edit.
+    // The keypad's "+", which does the same as F2, would be typed into an edit.
     bool eventFilter(QObject* receiver, QEvent* event) override {
         if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride) return false;
         auto key = static_cast<QKeyEvent*>(event);
         auto widget = qobject_cast<QWidget*>(receiver);
         const bool keypadPlus = key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier;
-        if (!widget || !isAncestorOf(widget) || (!keypadPlus && key->key() != Qt::Key_F2)) return false;
+        if (!widget || !isAncestorOf(widget) || !keypadPlus) return false;
         event->accept();
         // Before the next key: that is meant for the next booking. A key that is held down makes only one.
         if (event->type() == QEvent::KeyPress && !key->isAutoRepeat())

@@ -16,6 +16,13 @@ CPasswordEdit::CPasswordEdit(QWidget* parent) : CNotifyChangeEdit(parent) {
 
 void CPasswordEdit::Fill(const CString& text) { SetText(m_filled = text); }
 
+void CPasswordEdit::Undo() {
+    if (GetText() == m_filled) return;
+    // Not by OnEdited, which would take the stand-in away.
+    setText(ToQt(m_filled));
+    NotifyChange();
+}
+
 void CPasswordEdit::OnEdited() {
     // Wherever the caret was, and whichever way the change came: the stand-in goes as a whole.
     if (const QChar standIn = QLatin1Char(StandIn[0]); text().contains(standIn)) setText(text().remove(standIn));

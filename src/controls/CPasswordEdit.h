@@ -19,7 +19,7 @@ protected:
 
 private:
     // The base undoes a masked text by emptying it, which would remove the password.
-    void Undo() { SetTextNotify(m_filled); }
+    void Undo();
     void OnEdited();
     bool IsStorable() const;
     CString m_filled;

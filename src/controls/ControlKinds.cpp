@@ -105,7 +105,11 @@ const struct : ButtonAccess {
         QButtonGroup* group = As(box).group();
         if (group) group->setExclusive(false);
         As(box).setChecked(text == "1");
-        if (group) group->setExclusive(true);
+        if (!group) return;
+        group->setExclusive(true);
+        // Tab leads to the one that is on, and the arrows to the others.
+        for (QAbstractButton* button : group->buttons())
+            button->setFocusPolicy(button->isChecked() || !group->checkedButton() ? Qt::StrongFocus : Qt::ClickFocus);
     }
 } g_box;
 

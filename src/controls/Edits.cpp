@@ -67,8 +67,9 @@ void CNotifyChangeEdit::SetText(const CString& text) {
 
 void CNotifyChangeEdit::SetTextNotify(const CString& text) {
     if (GetText() == text) return;
-    setText(ToQt(text));
-    NotifyChange();
+    // As if it were typed, so that undoing brings back what was there: a turn of the wheel is quickly made.
+    selectAll();
+    insert(ToQt(text));
 }
 
 void CNotifyChangeEdit::NotifyChange() {

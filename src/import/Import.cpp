@@ -208,6 +208,7 @@ private:
         // A project that imports whenever it is opened would say so each time.
         if (m_report.Unverandert > 0 && (m_start == FromMenu || !text.empty()))
             add(FormatStr(LoadStr(Str::ImportPartsUnchanged), IntStr(m_report.Unverandert)));
+        if (m_report.Doppelt > 0) add(FormatStr(LoadStr(Str::ImportLikeBefore), IntStr(m_report.Doppelt)));
         add(m_moved);
         add(m_stopped);
         add(m_kept);

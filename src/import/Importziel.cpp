@@ -1,5 +1,7 @@
 #include "import/Importziel.h"
 
+#include <set>
+
 #include "accounts/COrdner_Konten.h"
 #include "accounts/Kontonummern.h"
 #include "bookings/Anfragen.h"
@@ -82,6 +84,7 @@ public:
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
         m_taken = static_cast<int>(m_new.size()) + m_known.Run(values, report);
+        report.Doppelt = CountAgain();
         NumberBookings();
         std::vector<CTreeEntry*> bookings;
         if (!m_new.empty())
@@ -143,6 +146,19 @@ private:
         const int alike = values.CountExported(*found->second, {"Datum", "Betrag", "Buchungstext"});
         if (alike == 1) throw CException(FormatStr(LoadStr(Str::ImportIdElsewhere), IntStr(id)));
         return alike > 1 ? found->second : nullptr;
+    }
+
+    // A statement that is read twice. Its rows have no ID to be known by, but they look like the bookings of last time.
+    int CountAgain() const {
+        const auto getLooks = [](const CBuchung& booking) {
+            return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), booking.Buchungstext);
+        };
+        std::set<decltype(getLooks(CBuchung()))> before;
+        ForEach<CBuchung>(m_group, [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
+        return static_cast<int>(std::ranges::count_if(m_new, [&](auto& entry) {
+            auto& booking = static_cast<const CBuchung&>(*entry);
+            return booking.ID == 0 && booking.Betrag_als_Zahl != 0 && before.contains(getLooks(booking));
+        }));
     }
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.

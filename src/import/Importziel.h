@@ -15,6 +15,7 @@ struct Importbericht {
     std::multimap<int, CString> Ausgelassen;  // and why
     std::multimap<int, CString> Wirkungslos;  // edits that a booking could not take over
     int Unverandert = 0;                      // left out, and as an export wrote them
+    int Doppelt = 0;                          // new, but like a booking that was there
 };
 
 // Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.

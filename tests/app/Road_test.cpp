@@ -31,6 +31,8 @@
 #include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
+#include "util/Guards.h"
+#include "util/Options.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
 
@@ -262,15 +264,17 @@ TEST_F(Road, AClickOnAPageOfTheFormBringsTheKeysThere) {
     EXPECT_EQ(m_user.Said, std::vector<CString>{LoadStr(Str::EnteredDateInvalid)});
 }
 
-TEST_F(Road, F2InTheTreeStartsTheNextBookingToo) {
+TEST_F(Road, F2StartsTheNextBookingFromTheTreeAndThePanesToo) {
     Open("Booking directory");
     Select("Bank");
     auto& group = static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry());
-    for (const bool fixed : {false, true}) {
+    QWidget* const search = m_frame.GetPane(Pane::Muster).findChild<QLineEdit*>();
+    for (auto [place, fixed] :
+         {std::pair<QWidget*, bool>(&Window().GetTree(), false), {search, false}, {search, true}}) {
         CTreeEntry* booking = InsertNew<CBuchung>(group);
         group.fixiert = fixed;
         Window().GetTree().SelectEntry(*booking);
-        Window().GetTree().setFocus();
+        place->setFocus();
         m_user.Said.clear();
         Press(Qt::Key_F2);
         EXPECT_EQ(Window().GetSelectedEntry() == booking, fixed);
@@ -291,6 +295,25 @@ TEST_F(Road, TheFirstBookingInAFoldedGroupStaysBesideTheNext) {
     Type(Text, u"The first one"_s);
     Press(Qt::Key_F2);
     EXPECT_TRUE(tree.indexBelow(tree.currentIndex()).data().toString().contains(u"The first one"_s));
+}
+
+TEST_F(Road, TheSelectedRowStaysInSight) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& tree = Window().GetTree();
+    for (int i = 0; i < 40; ++i) InsertNew<CBuchung>(*Window().GetSelectedEntry());
+    tree.expand(tree.currentIndex());
+    const auto isInSight = [&] {
+        return tree.viewport()->rect().contains(tree.visualRect(tree.currentIndex()).center());
+    };
+    tree.setCurrentIndex(tree.indexAt({50, tree.viewport()->height() - 30}));
+    ASSERT_TRUE(isInSight());
+    const ScopedValue larger(g_Options.Schriftgrose_Projektbaum, 40);
+    Window().ApplyTreeFont();
+    EXPECT_TRUE(isInSight());
+    m_frame.resize(m_frame.width(), m_frame.height() * 2 / 3);
+    QApplication::processEvents();
+    EXPECT_TRUE(isInSight());
 }
 
 TEST_F(Road, AFloatingToolbarTakesNoKeys) {

@@ -350,4 +350,7 @@ TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
     Type(DebitPercentage, "19");
     Click(NetToGross);
     EXPECT_EQ(Get(Amount), "119,00");
+    // Which can be undone.
+    Form().GetSheet().Get<QLineEdit>(Date)->undo();
+    EXPECT_EQ(Get(Date), "15.12.2023");
 }

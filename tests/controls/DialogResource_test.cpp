@@ -116,6 +116,10 @@ TEST(DialogResource, GroupsOfRadioButtonsOnOnePageAreApart) {
     CString shown;
     for (int id = 1; id <= count; ++id) shown += sheet.GetText(id);
     EXPECT_EQ(shown, "01101");
+    // Tab leads to the one that is on, also where nobody has clicked yet.
+    sheet.SetText(1, "1"), sheet.SetText(2, "0");
+    EXPECT_TRUE(sheet.Get(1)->focusPolicy() & Qt::TabFocus);
+    EXPECT_FALSE(sheet.Get(2)->focusPolicy() & Qt::TabFocus);
 }
 
 TEST(DialogResource, ABoxLocksOnlyWhileItCanBeSeen) {

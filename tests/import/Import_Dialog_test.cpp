@@ -15,6 +15,8 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
     const auto form = CTreeFormView::Create(field);
     form->show();
     auto& picker = *form->GetSheet().Get<ReferencePicker>(Spaltenname_in_Textdatei);
+    form->GetSheet().FocusFirst();
+    EXPECT_TRUE(form->focusWidget() && picker.isAncestorOf(form->focusWidget())) << "not in the field's name";
     for (auto [steps, column, name] : {std::tuple(1, 1, "Betrag"), {2, 3, "Betrag"}, {0, 3, "Betrag"}}) {
         picker.showPopup();
         ASSERT_EQ(picker.count(), 3);

@@ -94,6 +94,14 @@ TEST_F(Importe, BookingsComeCompleteAndNotNew) {
     EXPECT_EQ(Run(import, ""), "");
 }
 
+TEST_F(Importe, SaysThatAStatementWasReadBefore) {
+    auto& import = Define(Bank, "Date, Amount, booking text");
+    const std::string statement = "03.03.2025;10,00;Miete\n03.03.2025;10,00;Miete\n04.03.2025;-5,00;Porto\n";
+    EXPECT_EQ(Run(import, statement), "") << "two alike in one file are two";
+    EXPECT_TRUE(Run(import, statement + "05.03.2025;7,00;neu\n").Contains("amount and text: 3."));
+    EXPECT_EQ(Imported().GetCount(), 4u);
+}
+
 TEST_F(Importe, ABookingOfAnotherGroupIsKnownByItsIdAndItsLooks) {
     auto& other = AddBuchung(*InsertNew<CBuchungsgruppe>(GetBuchungen()), {2024, 5, 6}, "10", "1200 Bank", "1600");
     Change(other, [&] { other.Buchungstext = "Miete"; });
