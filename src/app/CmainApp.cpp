@@ -4,7 +4,6 @@
 
 #include <QStandardPaths>
 #include <clocale>
-#include <thread>
 
 #include "app/CMainFrame.h"
 #include "app/SuddenEnd.h"
@@ -31,6 +30,8 @@
 CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
     // Amounts in files and formulas have a point, whatever the desktop's language.
     std::setlocale(LC_NUMERIC, "C");
+    // What fonts there are takes long to read. The first widget with a text waits for it.
+    m_fonts = std::jthread(FcInit);
     setApplicationName(QStringLiteral("kalu-accounting"));
     RouteKeys();
     // GNOME's file dialog gets its keys past that, and loses the first letters of a name.
@@ -48,24 +49,21 @@ static void TryLog(const CString& message) {
 }
 
 int CmainApp::Run() {
-    // What fonts there are takes long to read. The first widget with a text waits for it.
-    const std::jthread fonts(FcInit);
     const DesktopUser user;
     g_Session.g_bNoUpdate = HasCommandLineSwitch("NOUPDATE");
     if (HasCommandLineSwitch("LOG")) StartLog();
     TryLog("Start program");
-    // Also for what is said before there is a frame.
-    CMainFrame::OnApplicationLook(CMainFrame::GetApplicationLook());
     SeedDefaultWorkspaceLayout();
     g_Options.Load();
-    if (g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc")))
-        UserInterface::Current().ShowMessage(LoadStr(Str::NoLanguageModule));
+    const bool isModuleMissing =
+        g_Options.Sprache == 1 && !LoadLanguageModule(ToRealPath(GetProgramDirectory() + "language/english.rcc"));
 
     CMainFrame frame;
     PrepareForSuddenEnd();
     frame.show();
     // Once the window stands: the project named on the command line, else the one used last.
-    QTimer::singleShot(0, &frame, [&frame] {
+    QTimer::singleShot(0, &frame, [&frame, isModuleMissing] {
+        if (isModuleMissing) UserInterface::Current().ShowMessage(LoadStr(Str::NoLanguageModule));
         CString path;
         if (const std::vector<CString> recent = GetRecentFiles(); !GetCommandLineFilename(path) && !recent.empty())
             path = recent.front();

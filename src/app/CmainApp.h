@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QApplication>
+#include <thread>
 
 class CmainApp : public QApplication {
     Q_OBJECT
@@ -13,4 +14,7 @@ public:
 
     // An exception that a window lets through is shown.
     bool notify(QObject* receiver, QEvent* event) override;
+
+private:
+    std::jthread m_fonts;
 };

@@ -1,11 +1,11 @@
 #include "vouchers/DocumentView_Window.h"
 
 #include <QLabel>
-#include <QLibrary>
 #include <QTextBrowser>
 
 #include "controls/Look.h"
 #include "controls/QtText.h"
+#include "platform/LateLibrary.h"
 #include "platform/Resources.h"
 #include "resources/strings/bookings.h"
 #include "resources/strings/document_view.h"
@@ -28,36 +28,30 @@ bool CanShowInBrowser(const CFilename& file) {
     return file.GetExtension().empty() || CString(".tif .jpg .gif .pdf .htm .html .png").Contains(file.GetExtension());
 }
 
-// From a library that is loaded for the first such file, since it takes its time. False where it is missing.
+// For the first such file. False where its library is missing.
 template <class Viewer>
-bool LoadOnce(Viewer*& viewer, const char* name, QStackedWidget& into) {
+bool LoadOnce(Viewer*& viewer, const char* library, QStackedWidget& into) {
     if (viewer) return true;
-    QLibrary library(QString::fromStdString(ToRealPath(GetProgramDirectory() + name)));
-    const auto make = reinterpret_cast<QWidget* (*)()>(library.resolve("MakeViewer"));
-    if (!make) return qWarning("%s", qPrintable(library.errorString())), false;
-    into.addWidget(viewer = static_cast<Viewer*>(make()));
-    return true;
+    const auto make = reinterpret_cast<QWidget* (*)()>(FindInLibrary(library, "MakeViewer"));
+    if (make) into.addWidget(viewer = static_cast<Viewer*>(make()));
+    return make;
 }
 
 }  // namespace
 
 DocumentView::DocumentView(QWidget* parent)
-    : QStackedWidget(parent), m_empty(new QLabel(ToQt(LoadStr(Str::EmptyViewer)))), m_note(new QTextBrowser) {
+    : QStackedWidget(parent), m_empty(new QLabel(ToQt(LoadStr(Str::EmptyViewer)))) {
     m_empty->setAlignment(Qt::AlignCenter);
     m_empty->setWordWrap(true);
     m_empty->setMargin(FormMargin);
     m_empty->setAutoFillBackground(true);
     m_empty->setBackgroundRole(QPalette::Base);
     m_empty->setForegroundRole(QPalette::PlaceholderText);
-    m_note->setFrameShape(QFrame::NoFrame);
-    m_note->document()->setDocumentMargin(12);
-    m_note->document()->setDefaultStyleSheet(QStringLiteral("pre { white-space: pre-wrap }"));
     addWidget(m_empty);
-    addWidget(m_note);
 }
 
 void DocumentView::Clear() {
-    m_note->clear();
+    if (m_note) m_note->clear();
     if (m_pdf) m_pdf->Clear();
     if (m_web) m_web->Clear();
     setCurrentWidget(m_empty);
@@ -92,6 +86,12 @@ bool DocumentView::ShowInBrowser(const CFilename& file) try {
 }
 
 void DocumentView::ShowNote(const CFilename& file, const CString& html) {
+    if (!m_note) {
+        addWidget(m_note = new QTextBrowser);
+        m_note->setFrameShape(QFrame::NoFrame);
+        m_note->document()->setDocumentMargin(12);
+        m_note->document()->setDefaultStyleSheet(QStringLiteral("pre { white-space: pre-wrap }"));
+    }
     m_note->setHtml(ToQt("<h1>" + Escaped(LoadStr(Str::PropertyVoucher)) + "</h1><pre>") +
                     QString::fromStdString(ToRealText(file)).toHtmlEscaped() + ToQt("</pre>" + html));
     setCurrentWidget(m_note);

@@ -23,7 +23,7 @@ private:
     void ShowNote(const CFilename& file, const CString& html);
 
     QLabel* m_empty;
-    QTextBrowser* m_note;
-    PdfView* m_pdf = nullptr;     // made for the first PDF file
-    CWebViewer* m_web = nullptr;  // made for the first HTML file
+    QTextBrowser* m_note = nullptr;  // made for the first file that can't be shown
+    PdfView* m_pdf = nullptr;        // made for the first PDF file
+    CWebViewer* m_web = nullptr;     // made for the first HTML file
 };
