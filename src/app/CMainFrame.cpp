@@ -33,7 +33,6 @@
 #include "resources/strings/frame.h"
 #include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
-#include "tree/ProjectFile.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
@@ -41,7 +40,6 @@
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Paths.h"
-#include "util/RecentFiles.h"
 #include "vouchers/Beleganzeige.h"
 
 CMainFrame* g_pMainFrame = nullptr;
@@ -155,13 +153,9 @@ bool CMainFrame::OpenDocumentFile(const CString& path) {
         return true;
     }
     auto document = std::make_unique<CTreeDocument>();
-    if (document->OnOpenDocument(path)) {
-        AddProject(std::move(document));
-        return true;
-    }
-    // By this list, the next start finds unsaved work.
-    if (GetPathType(path) <= PathMissing && !HasCopyToRestore(path)) RemoveRecentFile(path);
-    return false;
+    if (!document->OnOpenDocument(path)) return false;
+    AddProject(std::move(document));
+    return true;
 }
 
 bool CMainFrame::OpenExample() {

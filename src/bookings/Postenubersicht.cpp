@@ -29,5 +29,9 @@ std::vector<Cell> Postenubersicht::GetRowOfThoseBefore(const Hauptbuch& ledger) 
     int64_t sum = 0;
     for (auto& item : before) sum += item.Betrag.value_or(0);
     const int count = static_cast<int>(before.size());
-    return {{}, {}, FormatStr(LoadStr(Str::OpenItemsBeforeRange), {IntStr(count)}), BetragStr(FromCents(sum))};
+    const bool isWhole = std::ranges::all_of(before, [](auto& item) { return item.Betrag.has_value(); });
+    return {{},
+            {},
+            FormatStr(LoadStr(Str::OpenItemsBeforeRange), {IntStr(count)}),
+            isWhole ? BetragStr(FromCents(sum)) : CString()};
 }

@@ -114,13 +114,13 @@ private:
     }
 
     // An export may write the split parts of a booking as rows of their own, behind what they leave of it. A booking
-    // that this file has made gets its whole amount back.
+    // that this file has made gets its whole amount back, if the file has the percentage that parts it again.
     static bool AddSplitPart(CBuchung& booking, const CBuchung& part) {
         const auto text = [](const CBuchung& b, Kontorolle role) { return b.Konten[role].Ref.GetText(); };
         const auto isPartOf = [&](Kontorolle side) {
             const Kontorolle other = GetGegenseite(side);
-            return !text(booking, GetSplit(side)).empty() && text(part, side) == text(booking, GetSplit(side)) &&
-                   text(part, other) == text(booking, other);
+            return booking.Split[side] != 0 && !text(booking, GetSplit(side)).empty() &&
+                   text(part, side) == text(booking, GetSplit(side)) && text(part, other) == text(booking, other);
         };
         const bool isPart = !booking.GetParentArray() && part.Split == booking.Split && text(part, SollSplit).empty() &&
                             text(part, HabenSplit).empty() && (isPartOf(Soll) || isPartOf(Haben));

@@ -61,7 +61,7 @@ void Zeilenwerte::LearnDates(const Importzeile& first, Importdatei rest) {
     const auto column = static_cast<size_t>(date->Feld.Spalte_in_Textdatei) - 1;
     Importzeile row = first;
     do {
-        if (column >= row.size() || row[column].empty()) continue;
+        if (column >= row.size() || StrToInt(row[column]) == 0) continue;  // none, or a heading
         if (!IsSlashed(row[column])) return;
         const int a = StrToInt(GetField(row[column], '/', 0)), b = StrToInt(GetField(row[column], '/', 1));
         if (a > 12) m_dates = DayFirst;

@@ -230,6 +230,8 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
         const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestore(file);
+        // Escape keeps it in the list by which the next start finds unsaved work.
+        if (!restore && GetPathType(file) <= PathMissing) RemoveRecentFile(path);
         // A copy does not go on from what somebody has saved after it was made.
         if (const fs::path saved = ToRealPath(file);
             fs::exists(saved) && !(restore && HasComeAfter(saved, ToNewPath(copy))))

@@ -460,4 +460,7 @@ TEST_F(Road, UnsavedWorkIsOfferedAgainAlsoWithoutItsProject) {
     EXPECT_FALSE(m_frame.OpenDocumentFile(m_path));  // the question is left by Escape
     ASSERT_FALSE(GetRecentFiles().empty());
     EXPECT_EQ(GetRecentFiles().front(), m_path);
+    m_user.Answers = {UserInterface::Answer::No};
+    EXPECT_FALSE(m_frame.OpenDocumentFile(m_path));
+    EXPECT_TRUE(GetRecentFiles().empty());
 }

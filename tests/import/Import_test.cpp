@@ -381,6 +381,8 @@ TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
     EXPECT_EQ(run(RegionalSettings::German(), "1/2/2026 10:00;a\n12/31/2026;b\n"), "02.01.2026; 31.12.2026");
     EXPECT_EQ(run(RegionalSettings::American(), "01/02/2026;a\n2026/12/31;b\n03.04.2026;c\n"),
               "02.01.2026; 31.12.2026; 03.04.2026");
+    EXPECT_EQ(run(RegionalSettings::American(), "Date;text\n01/02/2026;a\n31/12/2026;b\n"),
+              "??.??.????; 01.02.2026; 31.12.2026");
 }
 
 TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
@@ -438,4 +440,10 @@ TEST_F(Importe, SplitPartsInRowsOfTheirOwnAreWholeAgainInOtherBooks) {
     EXPECT_EQ(std::ranges::count(ReadWholeFile(Path.c_str()), '\n'), 4);
     EXPECT_EQ(Run(import), "");
     EXPECT_EQ(Show(Imported(), "Betrag, Soll Split Kontonummer, Haben Split Kontonummer"), "100,01|1576|1600");
+
+    // Without the percentages, the whole amount would go to the main accounts.
+    DeleteEntry(*Bank.Buchungsgruppen.First());
+    for (auto name : {"Debit split percentage", "Credit split percentage"}) Feld(import, name).Spalte_in_Textdatei = 0;
+    EXPECT_SAYS(Run(import), "not taken: 2");
+    EXPECT_EQ(Show(Imported(), "Betrag"), "77,50");
 }

@@ -177,7 +177,7 @@ TEST_F(Overviews, OpenItemsThatCount) {
     CBuchung& rent = addOpen(1, COleDateTime(2022, 3, 5), "Miete");
     CBuchung& unreadable = addOpen(2, COleDateTime(2022, 3, 1), "Strom");
     ChangeEntry(unreadable, [&] { unreadable.Formel = true, unreadable.SBetrag = "1/0"; });
-    addOpen(3, COleDateTime(2021, 3, 1), "Altes");
+    CBuchung& old = addOpen(3, COleDateTime(2021, 3, 1), "Altes");
     AddBooking(4, COleDateTime(2022, 3, 2), "Bezahlt", 1);
     CBuchungsgruppe& plan = *InsertNew<CBuchungsgruppe>(m_project.Ordner_Buchungen[0]);
     MoveEntries(std::array<CTreeEntry*, 1>{&addOpen(5, COleDateTime(2022, 3, 3), "Geplant")}, plan,
@@ -197,6 +197,9 @@ TEST_F(Overviews, OpenItemsThatCount) {
     ChangeEntry(plan, [&] { plan.auswerten = true; });
     m_pane->Renew();
     EXPECT_EQ(GetColumn(2), "Open items before the date range: 1|Strom|Geplant|");
+    ChangeEntry(old, [&] { old.Formel = true, old.SBetrag = "1/0"; });
+    m_pane->Renew();
+    EXPECT_EQ(GetColumn(3), "||5.002,50|") << "a part is no sum";
 }
 
 TEST_F(Overviews, ClassesOfTheChosenFolder) {
