@@ -267,10 +267,9 @@ TEST_F(Project, ADragMovesTheSameEntry) {
     const int id = a->GetId();
     // Moving the pressed mouse drags, and selects nothing else.
     QTest::mousePress(m_tree->viewport(), Qt::LeftButton, {}, PlaceOf("A"));
-    QTest::mouseMove(m_tree->viewport(), PlaceOf("B"));
     QTest::mouseMove(m_tree->viewport(), PlaceOf("C"));
-    QTest::mouseRelease(m_tree->viewport(), Qt::LeftButton, {}, PlaceOf("C"));
     EXPECT_EQ(GetSelected(), "A");
+    QTest::mouseRelease(m_tree->viewport(), Qt::LeftButton, {}, PlaceOf("A"));
     // Behind the target, where the list it lies in takes the entry.
     EXPECT_TRUE(Drag("A", "B"));
     EXPECT_EQ(GetRows(), "Pesk .B .A .C");

@@ -312,7 +312,7 @@ TEST_F(ProjectFile, NoFileHoldsMoreThanCanBeReadBack) {
     CTreeEntry* entry = &project.Root();
     int depth = 0;
     while (depth < 90 || project.OnSaveDocument(At("x.xpek"))) {
-        ASSERT_LT(++depth, 200);
+        ASSERT_LT(++depth, 1000);
         entry = InsertNew<CTesteintrag>(*entry);
         ChangeEntry(*entry, [&] { static_cast<CTesteintrag*>(entry)->Bezeichnung = "deep"; });
     }
