@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QFocusEvent>
+#include <QPushButton>
 #include <QScrollArea>
 #include <QScrollBar>
 #include <stdexcept>
@@ -123,6 +124,14 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
     return true;
 }
 
+// The keys are still with the button that was pressed.
+void ControlSheet::keyPressEvent(QKeyEvent* event) {
+    if (!m_put || !event->matches(QKeySequence::Undo) || !qobject_cast<QPushButton*>(focusWidget()))
+        return QWidget::keyPressEvent(event);
+    QWidget* field = GetEdit(m_put);
+    QMetaObject::invokeMethod(field ? field : Get(m_put), "undo");
+}
+
 // By now the rows made at run time are there too.
 void ControlSheet::showEvent(QShowEvent*) {
     SetTabOrder();
@@ -209,6 +218,7 @@ void ControlSheet::Refill(int id, const CString& text) {
 }
 
 void ControlSheet::SetTextNotify(int id, const CString& text) {
+    m_put = id;
     if (auto edit = GetEdit(id))
         edit->SetTextNotify(text);
     else if (auto memo = Get<CMemoEdit>(id))

@@ -77,6 +77,7 @@ Q_SIGNALS:
 
 protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
     void showEvent(QShowEvent* event) override;
 
 private:
@@ -104,4 +105,5 @@ private:
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;
+    int m_put = 0;  // the control that a button has put something into
 };

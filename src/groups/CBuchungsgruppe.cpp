@@ -63,6 +63,8 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .command(Cmd::GroupOpenVoucherFolder, &CBuchungsgruppe::OpenBelegverzeichnis,
              [](const CBuchungsgruppe& g) { return GetPathType(g.GetBelegverzeichnis()) == PathFolder; })
     .command(Cmd::GroupEvaluate, &CBuchungsgruppe::Auswerten)
+    // Deleting the topmost booking leaves the group selected, and the typing goes on.
+    .command(Cmd::InsertNextBooking, [](CBuchungsgruppe& g) { g.OnCommand(Cmd::NewBuchung); })
     .menu(Menu::Buchungsgruppe).named();
 // clang-format on
 

@@ -119,9 +119,12 @@ TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
     auto form = CTreeFormView::Create(*InsertNew<CBuchung>(group));
     form->OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(group.Buchungen.GetCount(), 2u);
+    group.OnCommand(Cmd::InsertNextBooking);
+    EXPECT_EQ(group.Buchungen.GetCount(), 3u);
     EXPECT_TRUE(user.Said.empty());
     group.fixiert = true;
     form->OnCommand(Cmd::InsertNextBooking);
-    EXPECT_EQ(group.Buchungen.GetCount(), 2u);
+    group.OnCommand(Cmd::InsertNextBooking);
+    EXPECT_EQ(group.Buchungen.GetCount(), 3u);
     EXPECT_EQ(user.Said, std::vector<CString>{"Booking directory is already fixed"});
 }
