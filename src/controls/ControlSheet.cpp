@@ -126,7 +126,7 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
 
 // The keys are still with the button that was pressed.
 void ControlSheet::keyPressEvent(QKeyEvent* event) {
-    if (!m_put || !event->matches(QKeySequence::Undo) || !qobject_cast<QPushButton*>(focusWidget()))
+    if (!m_button || m_button != focusWidget() || !event->matches(QKeySequence::Undo))
         return QWidget::keyPressEvent(event);
     QWidget* field = GetEdit(m_put);
     QMetaObject::invokeMethod(field ? field : Get(m_put), "undo");
@@ -218,7 +218,7 @@ void ControlSheet::Refill(int id, const CString& text) {
 }
 
 void ControlSheet::SetTextNotify(int id, const CString& text) {
-    m_put = id;
+    m_put = id, m_button = qobject_cast<QPushButton*>(focusWidget());
     if (auto edit = GetEdit(id))
         edit->SetTextNotify(text);
     else if (auto memo = Get<CMemoEdit>(id))

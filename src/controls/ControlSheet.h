@@ -105,5 +105,7 @@ private:
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;
-    int m_put = 0;  // the control that a button has put something into
+    // The control that got something from a button, which had the focus then; only compared.
+    int m_put = 0;
+    const QWidget* m_button = nullptr;
 };

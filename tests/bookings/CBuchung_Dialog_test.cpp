@@ -348,13 +348,13 @@ TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
     Click(NetToGross);
     EXPECT_EQ(Get(Amount), "100,00");
     Type(DebitPercentage, "19");
+    auto& button = *Form().GetSheet().Get(NetToGross);
+    button.setFocus();
     Click(NetToGross);
     EXPECT_EQ(Get(Amount), "119,00");
     // Which can be undone, in the field or where the keys still are.
     Form().GetSheet().Get<QLineEdit>(Date)->undo();
     EXPECT_EQ(Get(Date), "15.12.2023");
-    auto& button = *Form().GetSheet().Get(NetToGross);
-    button.setFocus();
     QTest::keyClick(&button, Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(Get(Amount), "100,00");
 }
