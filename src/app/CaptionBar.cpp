@@ -35,9 +35,9 @@ CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetC
     QFont letters = font();
     letters.setBold(true);
     setFont(letters);
-    // Greyed, as what is no menu.
+    // Greyed, as what is no menu, but on one line with them.
     m_version->setEnabled(false);
-    m_version->setContentsMargins(FormMargin, 0, FormMargin, 0);
+    m_version->setContentsMargins(FormMargin, 2, FormMargin, 0);
     menus.setCornerWidget(m_version);
     hide();
 }

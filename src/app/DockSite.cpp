@@ -20,7 +20,7 @@ constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 545);
 constexpr QSize LeastPane(160, 90);
 constexpr int DraggedWidth = 720;
 // In which one can read a page.
-constexpr QSize PageRoom(400, 300);
+constexpr QSize PageRoom(360, 300);
 
 Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
 int& Along(Qt::Orientation direction, QSize& size) {

@@ -136,14 +136,17 @@ void ProjectWindow::KeepTreeInSight(const std::vector<QRect>& windows) {
     if (QGuiApplication::mouseButtons()) return;
     const QWidget& place = *m_tree->parentWidget();
     QRect free = place.rect();
-    for (const QRect& window : windows) {
+    // A second time, since one window may reach the tree's end only together with another.
+    for (size_t i = 0; i < windows.size() * 2; ++i) {
+        const QRect& window = windows[i % windows.size()];
         const QRect covered(place.mapFromGlobal(window.topLeft()), window.size());
-        // Rows that are half in sight can be told apart.
-        if ((covered & free).width() * 2 <= free.width()) continue;
-        QRect above = free, below = free;
-        above.setBottom(covered.top() - 1), below.setTop(covered.bottom() + 1);
-        const QRect rest = above.height() >= below.height() ? above : below;
-        if (rest.height() >= LeastTreeHeight) free = rest;
+        // Rows of which a third is in sight can be told apart by their dates.
+        if ((covered & free).width() * 3 <= free.width() * 2) continue;
+        QRect rest = free, beyond = free;
+        rest.setBottom(covered.top() - 1), beyond.setTop(covered.bottom() + 1);
+        if (rest.height() < beyond.height()) std::swap(rest, beyond);
+        // Where there are rows on both sides, none of them goes.
+        if (rest.height() >= LeastTreeHeight && beyond.height() < LeastTreeHeight) free = rest;
     }
     const QMargins margins(0, free.top(), 0, place.height() - free.height() - free.top());
     if (margins != place.layout()->contentsMargins()) place.layout()->setContentsMargins(margins);

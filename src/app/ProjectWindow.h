@@ -39,7 +39,7 @@ public:
     void SelectNewestBooking();
     // Size and kind of letters from the options.
     void ApplyTreeFont();
-    // The tree ends where these windows, given on the screen, begin to cover it.
+    // The tree ends where these windows, given on the screen, cover its upper or lower end.
     void KeepTreeInSight(const std::vector<QRect>& windows);
 
     // The selected entry is asked first, then its form. What the form holds is handed over before; when that is

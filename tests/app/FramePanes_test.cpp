@@ -400,6 +400,18 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     EXPECT_EQ(tree.height(), tree.parentWidget()->height());
     toggle(Cmd::ShowDokumentenansicht);
 
+    // Rows on both sides stay, until windows cover one end together.
+    const QRect whole = place(*tree.parentWidget()), middle = whole.adjusted(0, 150, 0, -150);
+    const QRect end = whole.adjusted(0, whole.height() - 160, 0, 0);
+    const auto besides = [&](const std::vector<QRect>& windows) {
+        project.KeepTreeInSight(windows);
+        tree.parentWidget()->layout()->activate();
+        return place(tree);
+    };
+    EXPECT_EQ(besides({middle}), whole);
+    EXPECT_EQ(besides({middle, end}), whole.adjusted(0, 0, 0, 150 - whole.height()));
+    giveWay();
+
     PressInTitle(Viewer, u"Dock"_s);
     toggle(Cmd::ShowDokumentenansicht), toggle(Cmd::ShowDokumentenansicht);
     EXPECT_FALSE(Dock(Viewer).isFloating());
