@@ -136,9 +136,7 @@ void ProjectWindow::KeepTreeInSight(const std::vector<QRect>& windows) {
     if (QGuiApplication::mouseButtons()) return;
     const QWidget& place = *m_tree->parentWidget();
     QRect free = place.rect();
-    // A second time, since one window may reach the tree's end only together with another.
-    for (size_t i = 0; i < windows.size() * 2; ++i) {
-        const QRect& window = windows[i % windows.size()];
+    for (const QRect& window : windows) {
         const QRect covered(place.mapFromGlobal(window.topLeft()), window.size());
         // Rows of which a third is in sight can be told apart by their dates.
         if ((covered & free).width() * 3 <= free.width() * 2) continue;

@@ -400,17 +400,11 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     EXPECT_EQ(tree.height(), tree.parentWidget()->height());
     toggle(Cmd::ShowDokumentenansicht);
 
-    // Rows on both sides stay, until windows cover one end together.
-    const QRect whole = place(*tree.parentWidget()), middle = whole.adjusted(0, 150, 0, -150);
-    const QRect end = whole.adjusted(0, whole.height() - 160, 0, 0);
-    const auto besides = [&](const std::vector<QRect>& windows) {
-        project.KeepTreeInSight(windows);
-        tree.parentWidget()->layout()->activate();
-        return place(tree);
-    };
-    EXPECT_EQ(besides({middle}), whole);
-    EXPECT_EQ(besides({middle, end}), whole.adjusted(0, 0, 0, 150 - whole.height()));
-    giveWay();
+    // Rows on both sides of a window stay.
+    const QRect whole = place(*tree.parentWidget());
+    project.KeepTreeInSight({whole.adjusted(0, 150, 0, -150)});
+    tree.parentWidget()->layout()->activate();
+    EXPECT_EQ(place(tree), whole);
 
     PressInTitle(Viewer, u"Dock"_s);
     toggle(Cmd::ShowDokumentenansicht), toggle(Cmd::ShowDokumentenansicht);
