@@ -112,6 +112,8 @@ public:
         std::optional<int64_t> Betrag;  // none where it can't be read
     };
     std::vector<OffenerPosten> GetOffenePosten(bool before = false) const;
+    // In cents, and how many can't be read.
+    static std::pair<int64_t, int> AddUp(const std::vector<OffenerPosten>& items);
 
     // How many bookings the movements of all accounts leave out because their amount can't be read; on request with
     // those that the old balances leave out.

@@ -300,6 +300,12 @@ std::vector<Hauptbuch::OffenerPosten> Hauptbuch::GetOffenePosten(bool before) co
     return result;
 }
 
+std::pair<int64_t, int> Hauptbuch::AddUp(const std::vector<OffenerPosten>& items) {
+    std::pair<int64_t, int> all;
+    for (auto& [booking, amount] : items) all.first += amount.value_or(0), all.second += !amount;
+    return all;
+}
+
 int Hauptbuch::CountUnlesbare(bool withAlt) const {
     return static_cast<int>(std::ranges::count_if(m_data->Entries, [&](const Data::Entry& entry) {
         return entry.Used && !entry.Complete && entry.FirstLine >= 0 && (entry.InFilter || (withAlt && entry.Before));

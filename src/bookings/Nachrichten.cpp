@@ -83,8 +83,9 @@ std::vector<CBuchung*> GetBookings(CTreeEntry& start) {
 // Its formulas would read the balances of that project.
 bool KeepAmounts(CTreeEntry& entry, CttProjektwechsel& m) {
     if (m.Entry != &entry) return false;
-    const auto from = GetBookings(entry), to = GetBookings(*m.Copy);
     const Saldenbetraege shown = GetSaldenbetraege(entry);
+    if (shown.empty()) return false;
+    const auto from = GetBookings(entry), to = GetBookings(*m.Copy);
     Saldenbetraege amounts;
     for (size_t i = 0; i < std::min(from.size(), to.size()); ++i)
         if (const auto found = shown.find(from[i]); found != shown.end()) amounts.emplace(to[i], found->second);
@@ -149,13 +150,11 @@ Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     // Balances would be those of the class that the filter shows.
     auto project = start.GetRoot().As<CProjekt>();
     if (project && std::ranges::any_of(project->Ordner_Klassifizierung, &COrdner_Klassifizierung::Filtern)) return {};
-    auto add = [&](const CBuchung& b) {
-        if (project && !project->IsInDatumsbereich(b.GetDatum())) return;
+    for (const CBuchung* b : GetBookings(start)) {
+        if (project && !project->IsInDatumsbereich(b->GetDatum())) continue;
         // A booking without an amount keeps its formula: 0 would pass for right.
-        if (auto amount = LiestSalden(b) ? b.TryGetBetrag() : std::nullopt) amounts.emplace(&b, *amount);
-    };
-    if (auto booking = start.As<CBuchung>()) add(*booking);
-    ForEach<CBuchung>(start, add);
+        if (auto amount = LiestSalden(*b) ? b->TryGetBetrag() : std::nullopt) amounts.emplace(b, *amount);
+    }
     return amounts;
 }
 

@@ -26,12 +26,7 @@ std::span<const Postenubersicht::Column> Postenubersicht::GetColumns() {
 std::vector<Cell> Postenubersicht::GetRowOfThoseBefore(const Hauptbuch& ledger) {
     const auto before = ledger.GetOffenePosten(true);
     if (before.empty()) return {};
-    int64_t sum = 0;
-    for (auto& item : before) sum += item.Betrag.value_or(0);
-    const int count = static_cast<int>(before.size());
-    const bool isWhole = std::ranges::all_of(before, [](auto& item) { return item.Betrag.has_value(); });
-    return {{},
-            {},
-            FormatStr(LoadStr(Str::OpenItemsBeforeRange), {IntStr(count)}),
-            isWhole ? BetragStr(FromCents(sum)) : CString()};
+    const auto [sum, unreadable] = Hauptbuch::AddUp(before);
+    const CString text = FormatStr(LoadStr(Str::OpenItemsBeforeRange), IntStr(static_cast<int>(before.size())));
+    return {{}, {}, text, unreadable ? CString() : BetragStr(FromCents(sum))};
 }

@@ -75,24 +75,19 @@ void Posten::BuildBericht(CBericht& bericht) const {
                            {"Sollkonto", Str::OpenItemsReportDebitAccount, CB_Tabelle::RightApart},
                            {"Habenkonto", Str::OpenItemsReportCreditAccount, CB_Tabelle::RightApart}},
                           std::move(klassen));
-    int64_t sum = 0;
-    int unlesbare = 0;
-    for (auto& [booking, amount] : Hauptbuch::Get(*GetDocument()).GetOffenePosten()) {
-        sum += amount.value_or(0);
-        unlesbare += !amount;
+    const auto items = Hauptbuch::Get(*GetDocument()).GetOffenePosten();
+    for (auto& [booking, amount] : items) {
         table.AddRow({DateStr(booking->GetDatum()), booking->GetBelegnummer(),
                       CutBuchungstext(booking->GetBuchungstextAufgeloest()), CentsStr(amount),
                       booking->GetKontonummer(Soll), booking->GetKontonummer(Haben)});
         table.AddKlassen(*booking);
     }
+    auto [sum, unlesbare] = Hauptbuch::AddUp(items);
     table.AddSumRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
     // Those from before the date range: in January, last year's.
     if (const auto before = Hauptbuch::Get(*GetDocument()).GetOffenePosten(true); !before.empty()) {
-        int64_t left = 0;
-        for (auto& [booking, amount] : before) {
-            left += amount.value_or(0);
-            unlesbare += !amount;
-        }
+        const auto [left, unreadable] = Hauptbuch::AddUp(before);
+        unlesbare += unreadable;
         bericht.AddText(FormatStr(LoadStr(before.size() == 1 ? Str::OpenItemBefore : Str::OpenItemsBefore),
                                   {IntStr(static_cast<int>(before.size())), CentsStr(left)}));
     }
