@@ -44,10 +44,11 @@ static bool CameByKey(const QFocusEvent& event) {
     return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
 }
 
-// After a look into a menu or another window the typing goes on.
-static bool ComesBack(const QFocusEvent& event) {
+// After a look into a menu, another window or another project the typing goes on.
+static bool ComesBack(const QWidget& edit, const QFocusEvent& event) {
     const Qt::FocusReason reason = event.reason();
-    return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason || reason == Qt::ActiveWindowFocusReason;
+    return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason ||
+           reason == Qt::ActiveWindowFocusReason || !edit.isVisible();
 }
 
 CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
@@ -111,9 +112,13 @@ void CNotifyChangeEdit::Step(int steps) {
 }
 
 void CNotifyChangeEdit::focusOutEvent(QFocusEvent* event) {
-    // Else "77" would have become "77,00" meanwhile.
-    if (!ComesBack(*event)) Tidy();
-    QLineEdit::focusOutEvent(event);
+    if (!ComesBack(*this, *event)) {
+        Tidy();
+        return QLineEdit::focusOutEvent(event);
+    }
+    // Else "77" would have become "77,00" meanwhile, and for other reasons the base takes the mark away.
+    QFocusEvent look(QEvent::FocusOut, Qt::PopupFocusReason);
+    QLineEdit::focusOutEvent(&look);
 }
 
 void CNotifyChangeEdit::paste() {
@@ -179,7 +184,7 @@ void CMemoEdit::focusInEvent(QFocusEvent* event) {
 
 // A mark that stays would look as if the keys still came here.
 void CMemoEdit::focusOutEvent(QFocusEvent* event) {
-    if (QTextCursor caret = textCursor(); caret.hasSelection() && !isReadOnly() && !ComesBack(*event)) {
+    if (QTextCursor caret = textCursor(); caret.hasSelection() && !isReadOnly() && !ComesBack(*this, *event)) {
         caret.clearSelection();
         setTextCursor(caret);
     }
@@ -231,7 +236,44 @@ void CMemoEdit::Changed() {
     Q_EMIT NewValue(before, m_before);
 }
 
-CNumEdit::CNumEdit(QWidget* parent, int decimals) : CNotifyChangeEdit(parent), m_decimals(decimals) {
+// Before its menu opens, for "Paste".
+void CFigureEdit::focusInEvent(QFocusEvent* event) {
+    CNotifyChangeEdit::focusInEvent(event);
+    if (event->reason() == Qt::MouseFocusReason) selectAll();
+}
+
+void CFigureEdit::focusOutEvent(QFocusEvent* event) {
+    if (!ComesBack(*this, *event)) m_isFirstClick = true;
+    CNotifyChangeEdit::focusOutEvent(event);
+}
+
+// Once something is typed, a click is there to correct it.
+void CFigureEdit::keyPressEvent(QKeyEvent* event) {
+    CNotifyChangeEdit::keyPressEvent(event);
+    if (!hasSelectedText()) m_isFirstClick = false;
+}
+
+void CFigureEdit::mouseReleaseEvent(QMouseEvent* event) {
+    // In "0,00" there is nothing to correct.
+    static const QRegularExpression anyDigit(QStringLiteral("[1-9]"));
+    const bool isFirst = std::exchange(m_isFirstClick, false) || !text().contains(anyDigit);
+    // The base pastes in between the digits.
+    if (isFirst && event->button() == Qt::MiddleButton && !isReadOnly() &&
+        !QGuiApplication::clipboard()->text(QClipboard::Selection).isEmpty())
+        clear();
+    CNotifyChangeEdit::mouseReleaseEvent(event);
+    // Who drags marks a part. A hand that shakes marks one digit.
+    if (isFirst && event->button() == Qt::LeftButton && selectedText().size() <= 1) selectAll();
+}
+
+// The base takes what stands before the point for a word.
+void CFigureEdit::mouseDoubleClickEvent(QMouseEvent* event) {
+    CNotifyChangeEdit::mouseDoubleClickEvent(event);
+    deselect();
+    m_isFirstClick = true;
+}
+
+CNumEdit::CNumEdit(QWidget* parent, int decimals) : CFigureEdit(parent), m_decimals(decimals) {
     setAlignment(Qt::AlignRight | Qt::AlignVCenter);
 }
 

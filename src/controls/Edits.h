@@ -87,8 +87,27 @@ private:
     CString m_before;
 };
 
+// A number or a date, which is typed anew rather than corrected: the first click marks it, as Tab does, and only the
+// next one sets the caret.
+class CFigureEdit : public CNotifyChangeEdit {
+    Q_OBJECT
+
+public:
+    using CNotifyChangeEdit::CNotifyChangeEdit;
+
+protected:
+    void focusInEvent(QFocusEvent* event) override;
+    void focusOutEvent(QFocusEvent* event) override;
+    void keyPressEvent(QKeyEvent* event) override;
+    void mouseReleaseEvent(QMouseEvent* event) override;
+    void mouseDoubleClickEvent(QMouseEvent* event) override;
+
+private:
+    bool m_isFirstClick = true;  // the next one
+};
+
 // A number, written with its decimals when the edit is left. Whole numbers need 0 decimals.
-class CNumEdit : public CNotifyChangeEdit {
+class CNumEdit : public CFigureEdit {
     Q_OBJECT
 
 public:
@@ -135,11 +154,11 @@ private:
 };
 
 // A date. Up, down and the wheel go on or back by a day.
-class CDateEdit : public CNotifyChangeEdit {
+class CDateEdit : public CFigureEdit {
     Q_OBJECT
 
 public:
-    using CNotifyChangeEdit::CNotifyChangeEdit;
+    using CFigureEdit::CFigureEdit;
     CString GetObjection() const override;
 
     // Stands for "no date"; nothing where one is needed.
@@ -150,11 +169,11 @@ protected:
     std::optional<CString> Stepped(int days) const override;
 };
 
-class CDateTimeEdit : public CNotifyChangeEdit {
+class CDateTimeEdit : public CFigureEdit {
     Q_OBJECT
 
 public:
-    using CNotifyChangeEdit::CNotifyChangeEdit;
+    using CFigureEdit::CFigureEdit;
     CString GetObjection() const override;
 
 protected:

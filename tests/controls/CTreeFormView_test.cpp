@@ -2,6 +2,7 @@
 
 #include <QClipboard>
 #include <QListView>
+#include <QMenu>
 #include <QMimeData>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -165,12 +166,67 @@ TEST(Edits, AHalfTypedAmountGoesOnAfterALookElsewhere) {
                                         {Qt::PopupFocusReason, true},
                                         {Qt::TabFocusReason, false}}) {
         CNumEdit edit;
+        edit.show();
         edit.clear();
         QTest::keyClicks(&edit, QStringLiteral("77"));
         QFocusEvent out(QEvent::FocusOut, reason);
         QApplication::sendEvent(&edit, &out);
         EXPECT_EQ(edit.GetText() == "77", stays) << reason;
+        edit.selectAll();
+        QApplication::sendEvent(&edit, &out);
+        EXPECT_EQ(edit.hasSelectedText(), stays) << reason;
+        // With the tab of its project it comes back.
+        edit.hide();
+        edit.selectAll();
+        QFocusEvent hidden(QEvent::FocusOut, Qt::TabFocusReason);
+        QApplication::sendEvent(&edit, &hidden);
+        EXPECT_TRUE(edit.hasSelectedText()) << reason;
     }
+    // Its own menu, for "Paste", is no end of the typing.
+    CNumEdit edit;
+    edit.show();
+    QTest::keyClicks(&edit, QStringLiteral("77"));
+    QMenu menu(&edit);
+    menu.popup({});
+    QObject::connect(&edit, &QLineEdit::editingFinished, [] { ADD_FAILURE(); });
+    QFocusEvent out(QEvent::FocusOut, Qt::PopupFocusReason);
+    QApplication::sendEvent(&edit, &out);
+}
+
+TEST(Edits, TheFirstClickMarksAFigureAndTheNextOneSetsTheCaret) {
+    struct Case {
+        const char *Text, *Clicks, *Typed;
+    };
+    // A click, a double click, and a key.
+    for (auto [text, clicks, typed] : {Case{"120.00", "c", "5"},
+                                       {"120.00", "cc", "5120.00"},
+                                       {"120.00", "d", "5"},
+                                       {"0.00", "cc", "5"},
+                                       {"120.00", "5c", "55120.00"}}) {
+        CNumEdit edit;
+        edit.setAlignment(Qt::AlignLeft);
+        edit.resize(200, 30);
+        edit.show();
+        edit.SetText(text);
+        const QPoint start(1, 15);
+        for (const char* deed = clicks; *deed; ++deed) {
+            if (*deed == '5') {
+                QTest::keyClicks(&edit, QStringLiteral("5"));
+                continue;
+            }
+            QTest::mouseClick(&edit, Qt::LeftButton, {}, start);
+            if (*deed != 'd') continue;
+            QTest::mouseDClick(&edit, Qt::LeftButton, {}, start);
+            QTest::mouseRelease(&edit, Qt::LeftButton, {}, start);
+        }
+        QTest::keyClicks(&edit, QStringLiteral("5"));
+        EXPECT_EQ(edit.GetText(), typed) << text << clicks;
+    }
+    // The wheel is pressed by accident, and nothing is marked anywhere.
+    CNumEdit edit;
+    edit.SetText("120.00");
+    QTest::mouseClick(&edit, Qt::MiddleButton);
+    EXPECT_EQ(edit.GetText(), "120.00");
 }
 
 TEST(Exchange, ReadsWhatIsWhollyANumber) {
