@@ -137,8 +137,6 @@ protected:
 
     // A box that takes a value over, stops doing so, or holds for a date replaces what was being typed in its place.
     void OnEntered(int id) override {
-        // Who ticks it goes on with the formula: on the box, that would be lost.
-        if (id == Formel && GetSheet().IsChecked(Formel)) GetSheet().Focus(SBetrag);
         for (auto [box, edit] : {std::pair<int, int>(ubernehmen, Datum),
                                  {Buchungstext_ubernehmen, Buchungstext},
                                  {Belegnummer_ubernehmen, Belegnummer},

@@ -97,7 +97,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     m_sheet->layout()->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
     auto scroll = new QScrollArea;
     scroll->setFrameShape(QFrame::NoFrame);
-    scroll->setFocusPolicy(Qt::ClickFocus);  // it could not show that the Tab key has stopped there
+    scroll->setFocusPolicy(Qt::NoFocus);  // it has nothing to type into
     scroll->setWidgetResizable(true);
     scroll->setWidget(m_sheet);
 

@@ -1,6 +1,7 @@
 #include "controls/ControlSheet.h"
 
 #include <QAbstractButton>
+#include <QApplication>
 #include <QFocusEvent>
 #include <QPushButton>
 #include <QScrollArea>
@@ -82,6 +83,9 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     const int id = spec.Id;
     control->setObjectName(QString::number(id));
     if (spec.MouseOnly) control->setFocusPolicy(Qt::ClickFocus);
+    // A click on what helps or is seldom filled leaves the caret where it is: the typing goes on there.
+    if (ControlKind::Of(spec).Is == ControlKind::Action || (spec.Last && AsBox(control)))
+        control->setFocusPolicy(spec.MouseOnly ? Qt::NoFocus : Qt::TabFocus);
     if (control->focusPolicy() == Qt::WheelFocus) control->setFocusPolicy(Qt::StrongFocus);
     control->installEventFilter(this);
     for (auto part : control->findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) part->installEventFilter(this);
@@ -91,7 +95,18 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     access.Connect(*control, *this, id);
     if (auto box = AsBox(control)) {
         connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
-        if (spec.Last) connect(box, &QAbstractButton::toggled, this, &ControlSheet::SetTabOrder);
+        if (spec.Last) {
+            connect(box, &QAbstractButton::toggled, this, &ControlSheet::SetTabOrder);
+            // Who ticks it goes on in the field that it opens, and who takes the tick away where the caret was before.
+            connect(box, &QAbstractButton::clicked, this, [this, id](bool on) {
+                const ControlSpec* field = FindOpenedBy(id);
+                if (!field) return;
+                if (on)
+                    m_left = focusWidget(), Focus(field->Id);
+                else if (m_left && Get(field->Id)->hasFocus())
+                    m_left->setFocus();
+            });
+        }
     }
     if (auto tabs = qobject_cast<QTabWidget*>(control))
         connect(m_tabs = tabs, &QTabWidget::currentChanged, this, &ControlSheet::OnPageChanged);
@@ -113,6 +128,7 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
             (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
             scroll->ensureWidgetVisible(control);
     }
+    if (event->type() == QEvent::KeyPress && m_put && FollowButton(static_cast<QKeyEvent&>(*event))) return true;
     // What is typed next is meant for the page that was clicked, unless the one before could not be left.
     if (event->type() == QEvent::MouseButtonRelease && m_tabs && receiver == m_tabs->tabBar() &&
         m_tabs->tabBar()->tabAt(static_cast<QMouseEvent*>(event)->position().toPoint()) == m_page &&
@@ -124,12 +140,21 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
     return true;
 }
 
-// The keys are still with the button that was pressed.
-void ControlSheet::keyPressEvent(QKeyEvent* event) {
-    if (!m_button || m_button != focusWidget() || !event->matches(QKeySequence::Undo))
-        return QWidget::keyPressEvent(event);
-    QWidget* field = GetEdit(m_put);
-    QMetaObject::invokeMethod(field ? field : Get(m_put), "undo");
+// Ctrl+Z, as the next key, takes back what the button has put in. The first Tab leads past it, whatever is typed
+// before.
+bool ControlSheet::FollowButton(const QKeyEvent& key) {
+    const bool isBack = key.key() == Qt::Key_Backtab;
+    if (key.text().isEmpty() && !isBack) return false;
+    const bool isNext = std::exchange(m_isPutLast, false), isTab = key.key() == Qt::Key_Tab;
+    const bool isUndo = isNext && key.matches(QKeySequence::Undo);
+    if (!isUndo && !isTab && !isBack) return false;
+    const int put = std::exchange(m_put, 0);
+    QWidget* field = GetEdit(put);
+    if (isUndo) return QMetaObject::invokeMethod(field ? field : Get(put), "undo");
+    if (isBack) return false;
+    focusNextPrevChild(true);
+    if (Get(put)->hasFocus()) focusNextPrevChild(true);
+    return true;
 }
 
 // By now the rows made at run time are there too.
@@ -146,19 +171,15 @@ int ControlSheet::GetBottom(int page) const {
 // help, and the pages.
 void ControlSheet::SetTabOrder() {
     auto specs = m_specs;
-    // Once the box is ticked that opens a field, both have their place in the order.
-    auto isOpened = [this](const ControlSpec& spec) {
-        if (!spec.EnabledBy.empty()) return IsEnabled(spec);
+    // Once a box is ticked that opens a field, it stands before it.
+    auto isOpen = [this](const ControlSpec& spec) {
         const QAbstractButton* box = AsBox(Get(spec.Id));
-        auto opens = [&](const ControlSpec& other) {
-            return std::ranges::any_of(other.EnabledBy, [&](auto& by) { return by.Box == spec.Id && by.On; });
-        };
-        return box && box->isChecked() && std::ranges::any_of(m_specs, opens);
+        return box && box->isChecked() && FindOpenedBy(spec.Id);
     };
     std::stable_sort(specs.begin(), specs.end(), [&](auto& a, auto& b) {
         auto place = [&](const ControlSpec& spec) {
             return std::tuple(spec.Kind == "tabs", ControlKind::Of(spec).Is == ControlKind::Action,
-                              spec.Last && !isOpened(spec), spec.Place.Rect.y() / 4, spec.Place.Rect.x());
+                              spec.Last && !isOpen(spec), spec.Place.Rect.y() / 4, spec.Place.Rect.x());
         };
         return place(a) < place(b);
     });
@@ -173,6 +194,13 @@ void ControlSheet::SetTabOrder() {
             before = control;
         }
     }
+}
+
+const ControlSpec* ControlSheet::FindOpenedBy(int box) const {
+    for (auto& spec : m_specs)
+        for (auto& by : spec.EnabledBy)
+            if (by.Box == box && by.On) return &spec;
+    return nullptr;
 }
 
 const ControlSheet::Control& ControlSheet::Find(int id) const {
@@ -218,11 +246,12 @@ void ControlSheet::Refill(int id, const CString& text) {
 }
 
 void ControlSheet::SetTextNotify(int id, const CString& text) {
-    m_put = id, m_button = qobject_cast<QPushButton*>(focusWidget());
+    m_put = qobject_cast<QPushButton*>(sender()) ? id : 0, m_isPutLast = true;
     if (auto edit = GetEdit(id))
         edit->SetTextNotify(text);
     else if (auto memo = Get<CMemoEdit>(id))
         memo->SetTextNotify(text);
+    if (m_put && !isAncestorOf(QApplication::focusWidget())) Focus(id);
 }
 
 bool ControlSheet::IsEntered(int id) const {

@@ -335,6 +335,23 @@ TEST_F(Buchungsformular, TakesValuesFromAboveAtOnce) {
     EXPECT_EQ(Get(Date) + " " + Get(Text), "31.01.2024 Party");
 }
 
+TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
+    ShowWithKeys();
+    auto& sheet = Form().GetSheet();
+    // What a button has just filled needs no stop.
+    for (auto& [field, clicked, next] : {std::tuple<int, int, int>(Text, Id::NewNumber, Amount),
+                                         {Id::Belegnummer, Id::NewNumber, Amount},
+                                         {Date, NextDay, Text},
+                                         {Text, NextDay, Id::Belegnummer},
+                                         {Amount, Id::ist_offener_Posten, Debit}}) {
+        sheet.Focus(field);
+        QTest::mouseClick(sheet.Get(clicked), Qt::LeftButton);
+        EXPECT_TRUE(sheet.Get(field)->hasFocus()) << field;
+        QTest::keyClick(sheet.Get(field), Qt::Key_Tab);
+        EXPECT_TRUE(sheet.Get(next)->hasFocus()) << next;
+    }
+}
+
 TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
     // There is no 31st of February, nor a month after nonsense.
     Click(NextMonth);
