@@ -268,12 +268,16 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     if (event->type() != QEvent::KeyPress || QApplication::activePopupWidget() || QApplication::activeModalWidget())
         return false;
     auto& key = static_cast<QKeyEvent&>(*event);
+    if (!IsOwn(qobject_cast<QWidget*>(receiver))) return false;
+    // Ctrl+Tab leads to another project, and not to another page of the form.
+    if ((key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && key.modifiers() & Qt::ControlModifier)
+        return static_cast<QObject*>(m_projects)->event(event), true;
     const int command = m_accelerators.FindCommand(key);
-    if (!command || !IsOwn(qobject_cast<QWidget*>(receiver))) return false;
+    if (!command) return false;
     event->accept();
-    // Held down too long, they would make one booking after the other.
-    const bool makesOne = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking;
-    if (!makesOne || !key.isAutoRepeat()) SendCommand(command);
+    // Held down too long, they would make one booking after the other, or go on to the next one's amount.
+    const bool runsOnce = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking || command == Cmd::GoToAmount;
+    if (!runsOnce || !key.isAutoRepeat()) SendCommand(command);
     return true;
 }
 

@@ -100,6 +100,7 @@ public:
             case SH_ComboBox_AllowWheelScrolling:
             case SH_EtchDisabledText:
             case SH_DialogButtonBox_ButtonsHaveIcons:
+            case SH_MenuBar_AltKeyNavigation:  // after Escape, the letters would go on choosing commands
                 return 0;
             case SH_ScrollBar_LeftClickAbsolutePosition:
                 return 0;

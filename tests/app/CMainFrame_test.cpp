@@ -112,6 +112,16 @@ TEST_F(MainFrame, KeysWorkWherePanesFloatButNotInOtherWindows) {
     EXPECT_TRUE(m_frame->GetCommandState(Cmd::ShowMuster).IsChecked());
 }
 
+TEST_F(MainFrame, CtrlTabLeadsToTheNextProjectAndToNoPageOfAForm) {
+    ProjectWindow &first = AddProject("A"), &second = AddProject("B");
+    auto* pages = new QTabWidget;
+    for (const auto& name : {QStringLiteral("1"), QStringLiteral("2")}) pages->addTab(new QLineEdit, name);
+    second.addWidget(pages);
+    QTest::keyClick(pages->currentWidget(), Qt::Key_Tab, Qt::ControlModifier);
+    EXPECT_EQ(m_frame->GetActiveProject(), &first);
+    EXPECT_EQ(pages->currentIndex(), 0);
+}
+
 TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
     ProjectWindow& project = AddProject("A");
     auto* edit = new QLineEdit(QStringLiteral("Miete"));
