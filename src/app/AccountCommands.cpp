@@ -7,7 +7,7 @@
 namespace {
 
 FrameCommand ForAccount(int number, void (*run)(CKonto&)) {
-    return {number, [run] { run(GetSelected<CKonto>()); }, EnableFor<CKonto>};
+    return {number, [run] { run(GetMeantAs<CKonto>()); }, EnableFor<CKonto>};
 }
 
 const FrameCommands g_commands({

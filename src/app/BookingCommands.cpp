@@ -32,7 +32,7 @@ void GotoValueInput() {
     if (static_cast<SearchPane&>(g_pMainFrame->GetPane(Pane::Muster)).IsSearchingInVain()) return;
     ProjectWindow& window = *g_pMainFrame->GetActiveProject();
     if (window.GetForm().GetSheet().Get(Amount)->hasFocus()) {
-        CTreeEntry* next = FindNext(GetSelected<CBuchung>());
+        CTreeEntry* next = FindNext(GetMeantAs<CBuchung>());
         if (!next || !window.GetTree().SelectEntry(*next)) return;
     }
     window.GetForm().GetSheet().Focus(Amount);
@@ -48,9 +48,15 @@ void GoToNextDay() {
     g_Session.g_Buchungsdatum = TruncatedToDay(next);
 }
 
+// The booking in the form, whatever is marked in a list.
+void EnableForForm(CCmdUI& state) { state.Enable(g_Session.SelectedEntry && g_Session.SelectedEntry->IsA<CBuchung>()); }
+
 const FrameCommands g_commands({
-    {Cmd::GoToAmount, GotoValueInput, EnableFor<CBuchung>},
-    {Cmd::NextDay, GoToNextDay, EnableFor<CBuchung>},
+    {Cmd::GoToAmount, GotoValueInput, EnableForForm},
+    {Cmd::NextDay, GoToNextDay,
+     [](CCmdUI& state) {
+         if (GetMeant() == g_Session.SelectedEntry) EnableForForm(state);
+     }},
 });
 
 }  // namespace

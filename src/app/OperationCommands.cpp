@@ -1,4 +1,4 @@
-// Operations on the whole project, or on all bookings in and below the selected entry.
+// Operations on the whole project, or on all bookings in and below an entry.
 #include "app/FrameCommands.h"
 #include "app/Selection.h"
 #include "bookings/Nachrichten.h"
@@ -7,26 +7,24 @@
 #include "resources/menus.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
-#include "tree/Session.h"
 
 namespace {
 
 template <class Message>
 FrameCommand Stamp(int number) {
     auto run = [] {
-        auto& selected = GetSelected();
-        if (!selected.GetDocument()->CommitViews()) return;
-        const BulkChange bulk(*selected.GetDocument());
+        auto& entry = GetMeantAs();
+        if (!entry.GetDocument()->CommitViews()) return;
+        const BulkChange bulk(*entry.GetDocument());
         Message message;
-        selected.Spider(message);
+        entry.Spider(message);
     };
     return {number, run, EnableFor<CBuchung, CBuchungsgruppe>};
 }
 
 const FrameCommands g_commands({
-    {Cmd::DeleteOldBookings, [] { DeleteOldBookings(GetSelected<CBuchungsgruppe>()); }, EnableFor<CBuchungsgruppe>},
-    {Cmd::ReplaceAccount, [] { ReplaceAccount(GetSelected()); },
-     [](CCmdUI& state) { state.Enable(g_Session.SelectedEntry.get()); }},
+    {Cmd::DeleteOldBookings, [] { DeleteOldBookings(GetMeantAs<CBuchungsgruppe>()); }, EnableFor<CBuchungsgruppe>},
+    {Cmd::ReplaceAccount, [] { ReplaceAccount(GetMeantAs()); }, [](CCmdUI& state) { state.Enable(GetMeant()); }},
     Stamp<CspBuchungUeberprueft>(Cmd::MarkReviewed),
     Stamp<CspBuchungAnnehmen>(Cmd::MarkAccepted),
     Stamp<CspBuchungAnnehmenAufheben>(Cmd::ResetAccepted),

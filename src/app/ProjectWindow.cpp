@@ -4,6 +4,7 @@
 #include <QVBoxLayout>
 
 #include "app/CProjectTree.h"
+#include "app/Selection.h"
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Keys.h"
@@ -226,16 +227,21 @@ void ProjectWindow::RenewPreview() { m_tree->SetPreview(m_selected.get(), GetTyp
 
 // Commands
 
+// What makes a new entry makes it where the tree is.
+CTreeEntry* ProjectWindow::GetEntryFor(int command) const {
+    return IsActive() && (command == Cmd::Delete || command == Cmd::Copy) ? GetMeant() : m_selected.get();
+}
+
 bool ProjectWindow::OnCommand(int command) {
     CCmdUI state(command);
     if (!OnUpdateCommandUI(state)) return false;
     if (command != Cmd::Delete && !CommitInput()) throw CUserException();
-    if (m_selected && m_selected->OnCommand(command)) return true;
+    if (CTreeEntry* entry = GetEntryFor(command); entry && entry->OnCommand(command)) return true;
     return m_form && m_form->OnCommand(command);
 }
 
 bool ProjectWindow::OnUpdateCommandUI(CCmdUI& state) {
-    if (m_selected && m_selected->OnUpdateCommandUI(state)) return true;
+    if (CTreeEntry* entry = GetEntryFor(state.m_nID); entry && entry->OnUpdateCommandUI(state)) return true;
     return m_form && m_form->OnUpdateCommandUI(state);
 }
 

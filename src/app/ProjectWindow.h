@@ -67,6 +67,7 @@ private:
     void FocusForm();
     void RenewPreview();
     bool IsActive() const;
+    CTreeEntry* GetEntryFor(int command) const;
 
     std::unique_ptr<CTreeDocument> m_document;
     WeakEntry<> m_selected;

@@ -8,7 +8,7 @@ namespace {
 
 void ApplyRules() {
     // The form's last checks would refuse just what the rules are about to fill in.
-    if (CTreeEntry* selected = GetSelectedAsTyped()) WendeRegelnAn(*selected);
+    if (CTreeEntry* entry = GetMeantAsTyped()) WendeRegelnAn(*entry);
 }
 
 const FrameCommands g_commands({{Cmd::ApplyRules, ApplyRules}});

@@ -1,24 +1,28 @@
-// For the frame's commands that work on the selected entry.
+// What a command is about.
 #pragma once
 
 #include "platform/Menu.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Session.h"
 
+// The entry that is marked in the pane's list that has the keys, else the selected one.
+CTreeEntry* GetMeant();
+
 template <class... Kinds>
 void EnableFor(CCmdUI& state) {
-    state.Enable(g_Session.SelectedEntry && (g_Session.SelectedEntry->IsA<Kinds>() || ...));
+    const CTreeEntry* entry = GetMeant();
+    state.Enable(entry && (entry->IsA<Kinds>() || ...));
 }
 
 // Only in a command that is enabled for no other kind.
 template <class Kind = CTreeEntry>
-Kind& GetSelected() {
-    return static_cast<Kind&>(*g_Session.SelectedEntry);
+Kind& GetMeantAs() {
+    return static_cast<Kind&>(*GetMeant());
 }
 
-// With what is being typed in its form, but without the form's last checks. Null when that is refused, or no project is
-// open.
-CTreeEntry* GetSelectedAsTyped();
+// The same with what is being typed in the form, but without the form's last checks. Null when that is refused, or no
+// project is open.
+CTreeEntry* GetMeantAsTyped();
 
 // Whoever follows the selection does so once more.
 void SelectAgain();

@@ -1,4 +1,4 @@
-// The frame's commands about the voucher of the selected entry, and the one on display.
+// The frame's commands about the voucher of an entry, and the one on display.
 #include "app/CMainFrame.h"
 #include "app/FrameCommands.h"
 #include "app/ProjectWindow.h"
@@ -14,21 +14,23 @@
 namespace {
 
 void OpenVoucher() {
-    if (auto object = CFotoObjekt::Find(GetSelectedAsTyped()); object && object->HasBeleg())
+    if (auto object = CFotoObjekt::Find(GetMeantAsTyped()); object && object->HasBeleg())
         OpenBelegDocument(object->GetBelegpfad());
 }
 
 void HasVoucher(CCmdUI& state) {
     ProjectWindow* window = g_pMainFrame->GetActiveProject();
     if (!window) return;
-    const auto typed = window->GetForm().IsModified() ? window->GetForm().GetPreview() : nullptr;
-    auto object = CFotoObjekt::Find(typed ? typed.get() : window->GetSelectedEntry());
+    CTreeEntry* entry = GetMeant();
+    const bool isTyped = entry == window->GetSelectedEntry() && window->GetForm().IsModified();
+    const auto typed = isTyped ? window->GetForm().GetPreview() : nullptr;
+    auto object = CFotoObjekt::Find(isTyped ? typed.get() : entry);
     while (object && !object->HasBeleg()) object = CFotoObjekt::Find(object->GetParent());
     state.Enable(object != nullptr);
 }
 
 void TakeAsReference() {
-    CTreeEntry* object = CFotoObjekt::Find(GetSelectedAsTyped());
+    CTreeEntry* object = CFotoObjekt::Find(GetMeantAsTyped());
     if (object && !object->IsA<CBuchung>()) object = object->FindParent<CBuchung>();
     if (object) object->As<CBuchung>()->AlsDokumentenverweis(GetShownBeleg());
 }

@@ -60,6 +60,8 @@ public:
     CString GetText(int row, int column) const { return GetCell(row, column).Text; }
     // The entry of the marked row.
     virtual CTreeEntry* GetEntry() const;
+    // What a command is about while the list has the keys. The row that Qt goes on from need not be marked.
+    virtual CTreeEntry* GetMeant() const { return selectionModel()->hasSelection() ? GetEntry() : nullptr; }
     // Or the nearest that there is.
     void MarkRow(int row);
     // For rows that belong to no project: they stay when one closes.

@@ -48,6 +48,8 @@ public:
                               {.Title = LoadStr(Str::VoucherChanged), .IsWhole = true}}),
           m_pane(pane) {}
     CTreeEntry* GetEntry() const override { return m_pane.GetMarkedBooking(); }
+    // Who looks through the vouchers has the booking in the form.
+    CTreeEntry* GetMeant() const override { return g_Session.SelectedEntry.get(); }
 
 private:
     CBelege& m_pane;

@@ -35,6 +35,8 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
     layout->addWidget(m_list);
 
     if (IsForPicking()) return;
+    // Commands mean its marked row also while one searches.
+    m_head->setProperty("list", QVariant::fromValue<QObject*>(m_list));
     connect(m_search, &QLineEdit::textEdited, this, [this] {
         g_Jobs.PostJob(m_job, TypingRest, [this] { SearchNow(); });
         m_rested.start(TypingRest);

@@ -3,12 +3,14 @@
 
 #include "Beispielprojekt.h"
 #include "app/CMainFrame.h"
+#include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "controls/AnswerDialog.h"
 #include "controls/CTreeFormView.h"
 #include "platform/Clock.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
+#include "resources/panes.h"
 #include "tree/Session.h"
 
 using namespace Qt::StringLiterals;
@@ -48,6 +50,27 @@ TEST_F(Operationen, AcceptingKeepsWhatWasTypedAndLocksAtOnce) {
     EXPECT_FALSE(Booking.angenommen || IsLocked());
     Key(Qt::Key_F7);
     EXPECT_TRUE(Booking.uberpruft && !IsLocked());
+}
+
+TEST_F(Operationen, AreAboutTheRowThatIsMarkedInTheListWithTheKeys) {
+    auto& other = AddBuchung(Group, {2024, 12, 30}, "10", "4210", "1200");
+    Select(Group);
+    Frame.ShowPane(Pane::Ubersicht_Buchungen);
+    Frame.GetPane(Pane::Ubersicht_Buchungen).Renew();
+    Frame.show();
+    Frame.activateWindow();
+    auto& list = GetPaneList(Pane::Ubersicht_Buchungen);
+    list.setFocus();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return list.hasFocus(); }));
+    EXPECT_FALSE(Frame.SendCommand(Cmd::MarkReviewed)) << "no row is marked";
+    for (int row = 0; list.GetMeant() != &other; ++row) list.MarkRow(row);
+    QTest::keyClick(&list, Qt::Key_F7);
+    EXPECT_TRUE(other.uberpruft && !Booking.uberpruft && list.hasFocus());
+    EXPECT_FALSE(Frame.GetCommandState(Cmd::NextDay).IsEnabled());
+    User.Answers = {UserInterface::Answer::Yes};
+    Frame.SendCommand(Cmd::Delete);
+    EXPECT_EQ(Group.Buchungen.GetCount(), 1);
+    EXPECT_EQ(Window.GetSelectedEntry(), &Group);
 }
 
 TEST_F(Operationen, AcceptedBookingsAreNewNoLonger) {
