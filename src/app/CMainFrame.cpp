@@ -65,7 +65,8 @@ void AddBarsAndPanes(const CMainFrame& frame, QMenu& menu) {
     frame.GetToolbars().AddCustomizeItem(menu);
 }
 
-// "Copy" and "Paste" belong to the text field with the focus, and else to the selected entry.
+// "Copy" and "Paste" belong to the text field with the focus, and else to an entry. So does "Delete" where a part of
+// the text is marked: Tab marks all of it.
 class TextField {
 public:
     TextField() {
@@ -76,18 +77,29 @@ public:
         m_memo = qobject_cast<QPlainTextEdit*>(focus);
     }
 
-    bool Takes(int command) const { return (command == Cmd::Copy || command == Cmd::Paste) && (m_line || m_memo); }
+    bool Takes(int command) const {
+        if (!m_line && !m_memo) return false;
+        if (command != Cmd::Delete) return command == Cmd::Copy || command == Cmd::Paste;
+        const QString marked = GetMarked();
+        return !marked.isEmpty() && marked.size() < (m_line ? m_line->text() : m_memo->toPlainText()).size();
+    }
     bool Can(int command) const {
-        if (command == Cmd::Copy) return m_line ? m_line->hasSelectedText() : m_memo->textCursor().hasSelection();
+        if (command == Cmd::Copy) return !GetMarked().isEmpty();
         return m_line ? !m_line->isReadOnly() : !m_memo->isReadOnly();
     }
     void Run(int command) const {
         QWidget* field = m_line;
         if (!field) field = m_memo;
-        QMetaObject::invokeMethod(field, command == Cmd::Copy ? "copy" : "paste");
+        if (command != Cmd::Delete) {
+            QMetaObject::invokeMethod(field, command == Cmd::Copy ? "copy" : "paste");
+        } else {
+            QKeyEvent key(QEvent::KeyPress, Qt::Key_Delete, {});
+            QApplication::sendEvent(field, &key);
+        }
     }
 
 private:
+    QString GetMarked() const { return m_line ? m_line->selectedText() : m_memo->textCursor().selectedText(); }
     QLineEdit* m_line;
     QPlainTextEdit* m_memo;
 };

@@ -136,10 +136,13 @@ TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
     edit->end(false);
     m_frame->SendCommand(2003);
     EXPECT_EQ(edit->text(), QStringLiteral("MieteMiete"));
+    edit->setSelection(0, 5);
+    m_frame->SendCommand(Cmd::Delete);
+    EXPECT_EQ(edit->text(), QStringLiteral("Miete"));
     // A letter that is a command's key runs that, here "Save", which asks for a name.
     QTest::keyClick(edit, Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(m_user.Said.size(), 1u);
-    EXPECT_EQ(edit->text(), QStringLiteral("MieteMiete"));
+    EXPECT_EQ(edit->text(), QStringLiteral("Miete"));
 }
 
 TEST_F(MainFrame, TheSelectedEntryFollowsTheTab) {
