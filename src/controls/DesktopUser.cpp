@@ -48,18 +48,6 @@ int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QM
     return box.exec();
 }
 
-// Who saves goes on typing behind the name, and does not expect to be asked whether a file may be replaced.
-class FileDialog : public QFileDialog {
-public:
-    using QFileDialog::QFileDialog;
-
-protected:
-    void accept() override {
-        const Unasked unasked;
-        QFileDialog::accept();
-    }
-};
-
 // ".pek" of "Project (*.pek)".
 QString GetExtension(const QString& filter) { return filter.section(u'*', 1).section(u')', 0, 0).section(u' ', 0, 0); }
 
@@ -106,7 +94,7 @@ DesktopUser::Answer DesktopUser::Ask(const CString& text, Buttons buttons, const
 
 std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     const CJobList::Hold hold(g_Jobs);
-    FileDialog dialog(GetDialogParent(), ToQt(question.Title), ToDialog(question.Folder));
+    QFileDialog dialog(GetDialogParent(), ToQt(question.Title), ToDialog(question.Folder));
     QStringList filters;
     for (const CString& filter : question.Filters) filters << ToQt(filter);
     dialog.setNameFilters(filters);
@@ -118,17 +106,10 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     QString before;
     if (auto types = dialog.findChild<QComboBox*>(u"fileTypeCombo"_s))
         QObject::connect(types, &QComboBox::currentIndexChanged, &dialog, [&] { before = getName(); });
-    if (!question.Save || question.Extension.IsEmpty()) {
-        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&] {
-            if (question.Save && !before.isEmpty() && !QFileInfo(before).isDir()) dialog.selectFile(before);
-        });
-        if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};
-        return FromDialog(dialog.selectedFiles().constFirst());
-    }
-
     // Not by the dialog's own suffix, which a name with any dot in it does not get. So it can't ask about the file that
     // will be replaced either.
     dialog.setOption(QFileDialog::DontConfirmOverwrite);
+    const bool isCompleted = question.Save && !question.Extension.IsEmpty();
     const auto findExtension = [&](const QString& name) {
         for (const QString& filter : filters)
             if (const QString known = GetExtension(filter); name.endsWith(known, Qt::CaseInsensitive)) return known;
@@ -136,16 +117,19 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     };
     QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, [&](const QString& filter) {
         const QString name = before.isEmpty() ? getName() : before;
-        if (name.isEmpty() || QFileInfo(name).isDir()) return;
-        dialog.selectFile(name.chopped(findExtension(name).size()) + GetExtension(filter));
+        if (!question.Save || name.isEmpty() || QFileInfo(name).isDir()) return;
+        dialog.selectFile(isCompleted ? name.chopped(findExtension(name).size()) + GetExtension(filter) : name);
     });
     while (dialog.exec() == QDialog::Accepted && !getName().isEmpty()) {
         QString name = getName();
         // Not every desktop's own dialog tells the type.
         const QString type = dialog.selectedNameFilter();
-        if (findExtension(name).isEmpty()) name += GetExtension(type.isEmpty() ? filters.value(0) : type);
+        if (isCompleted && findExtension(name).isEmpty())
+            name += GetExtension(type.isEmpty() ? filters.value(0) : type);
         const CString path = FromDialog(name);
-        if (!QFileInfo::exists(name) ||
+        // Who saves goes on typing behind the name, and expects no question.
+        const Unasked unasked;
+        if (!question.Save || !QFileInfo::exists(name) ||
             Ask(FormatStr(LoadStr(Str::AskReplaceFile), path), Buttons::NoYes, {}) == Answer::Yes)
             return path;
         dialog.selectFile(name);

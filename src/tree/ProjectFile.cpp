@@ -286,6 +286,8 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const auto root = dynamic_cast<ProjectRoot*>(m_root.get());
     const CJobList::Hold hold(g_Jobs);
     const ScopedValue saving(m_saving, true);
+    // Who saves goes on typing.
+    const Unasked unasked;
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
                            const CString file = GetFullPath(ToNewPath(path));

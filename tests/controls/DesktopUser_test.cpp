@@ -129,8 +129,8 @@ TEST(DesktopUser, WhatIsTypedBehindTheNameReplacesNoFile) {
             QTest::keyClick(question, Qt::Key_Y);
             QTest::qWait(TypingGuard::Rest + 200);
             ASSERT_TRUE(question->isVisible());
+            QTimer::singleShot(100, dialog, [dialog] { QTest::keyClick(dialog, Qt::Key_Escape); });
             QTest::keyClick(question, Qt::Key_Escape);
-            QTest::keyClick(dialog, Qt::Key_Escape);
         });
         QTest::keyClick(dialog, Qt::Key_Return);
     });
@@ -138,6 +138,7 @@ TEST(DesktopUser, WhatIsTypedBehindTheNameReplacesNoFile) {
     question.Save = true;
     question.Folder = folder.path().toStdString();
     question.Name = "books.pek";
+    question.Extension = ".pek";
     EXPECT_FALSE(DesktopUser().ChooseFile(question));
 }
 
