@@ -160,7 +160,7 @@ bool ProjectWindow::CommitInput() {
     const bool done = Try([this] {
         if (!m_form->Commit()) throw CUserException();
         m_form->OnCommitted();
-        if (m_selected) m_selected->OnFormCommitted(m_form->TakeChanged());
+        if (m_selected) m_selected->OnFormCommitted(m_form->TakeBefore().get());
         if (m_selected) m_selected->CheckEntry();
     });
     if (done) RenewPreview();

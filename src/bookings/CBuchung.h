@@ -132,9 +132,9 @@ public:
 
     // The rules of its groups and accounts (rules/Regeln.cpp). They fill what it leaves empty, unless it is locked.
     void ApplyRegeln();
-    // The same where the options say so: once the user has changed it in its form, or is done with a new one from a
-    // template.
-    void OnFormCommitted(bool changed) override;
+    // The same where the options say so: once the user has given it its amount or another account, or is done with a
+    // new one from a template.
+    void OnFormCommitted(const CTreeEntry* before) override;
     // True when it breaks a rule of its split accounts or its groups; each of those adds a line to the text.
     bool CheckRegeln(CString* findings = nullptr) const;
     // Whether it differs from a debit rule of its debit account, or a credit rule of its credit account.
@@ -200,7 +200,6 @@ private:
     void UpdateKlassifizierungen();
 
     bool m_copy = false;
-    bool m_regelnFaellig = false;  // it is new, or names another account than when its rules were applied
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

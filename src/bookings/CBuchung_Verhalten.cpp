@@ -23,7 +23,6 @@
 #include "util/CommandLine.h"
 #include "util/Dates.h"
 #include "util/Files.h"
-#include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
 #include "util/Paths.h"
@@ -136,8 +135,6 @@ void CBuchung::OnCopyCreated(bool moved) {
 void CBuchung::OnInserted() {
     JoinProject();
     IstNeu = IstAenderbar = true;
-    // A copy is booked as its original is.
-    m_regelnFaellig = !m_copy;
 }
 
 static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
@@ -147,19 +144,9 @@ static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
            });
 }
 
-// An account that was only taken out does not count: the rules would bring it back.
-static bool NamesAnother(const CBuchung& b, const CBuchung& before) {
-    return std::ranges::any_of(Kontorollen, [&](Kontorolle role) {
-        const CString& text = b.Konten[role].Ref.GetText();
-        return !text.empty() && text != before.Konten[role].Ref.GetText();
-    });
-}
-
 void CBuchung::OnChanged(const CTreeEntry& snapshot) {
     auto& before = static_cast<const CBuchung&>(snapshot);
     IstNeu = false;
-    // The commands that exchange accounts name all that they want.
-    m_regelnFaellig |= g_Session.SelectedEntry == this && NamesAnother(*this, before);
     if (IstUnausgefullt(before) && !HasChildren(false))
         Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (!IstUntergeordnet()) BeendeUbernahme();
@@ -266,8 +253,6 @@ void CBuchung::Stornieren() {
         int parts = 0;
         if (sums) ForEach<CBuchung>(b, [&](CBuchung& part) { free &= part.CanChange(), ++parts; });
         if (!free) return locked += 1 + parts, !sums;
-        // With what they fill in, it would no longer cancel its original.
-        const ScopedValue rules(b.m_regelnFaellig, false);
         ChangeEntry(b,
                     [&] {
                         std::swap(b.Konten[Soll], b.Konten[Haben]);

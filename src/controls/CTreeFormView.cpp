@@ -231,10 +231,11 @@ void CTreeFormView::Write(const Which& which) {
     };
     try {
         const ScopedValue storing(m_storing, true);
+        auto before = entry->Clone();
         // Only a lock that came behind the form's back holds it up.
         const ChangeOptions options{.Ask = m_locked ? Asked::Nobody : Asked::Code, .Sender = this};
         if (ChangeEntry(*entry, write, options)) {
-            m_changed = true;
+            if (!m_before) m_before = std::move(before);
             if (GetEntry()) OnWritten();
         }
     } catch (const CChangeRefused&) {

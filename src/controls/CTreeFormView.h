@@ -52,8 +52,8 @@ public:
     std::unique_ptr<CTreeEntry> GetPreview() const;
     // After each commit, also when there was nothing to hand over.
     virtual void OnCommitted() {}
-    // What the user entered has changed the entry since this was asked last.
-    bool TakeChanged() { return std::exchange(m_changed, false); }
+    // The entry as it was before what the user has entered since this was asked last; null where that changed nothing.
+    std::unique_ptr<CTreeEntry> TakeBefore() { return std::move(m_before); }
 
     // Asked behind the entry: most forms have no commands of their own.
     bool OnCommand(int /*command*/) override { return false; }
@@ -129,12 +129,13 @@ private:
     void AfterEntering(int id);
 
     WeakEntry<> m_entry;
+    std::unique_ptr<CTreeEntry> m_before;
     DialogId m_dialog;
     std::vector<Binding> m_bindings;
     ControlSheet* m_sheet;
     QLabel* m_picture;
     QLabel* m_title;
-    bool m_editable = true, m_dropped = false, m_storing = false, m_changed = false;
+    bool m_editable = true, m_dropped = false, m_storing = false;
     bool m_locked;       // the entry was not IsEditierbar when the form last looked
     int m_lockedBy = 0;  // can be taken back while the form is open
     std::set<int> m_waiting, m_storingAll;

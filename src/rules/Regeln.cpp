@@ -60,6 +60,26 @@ bool IsOpening(const CBuchung& booking) {
     return konto && (booking.GetKonto(Soll) == konto || booking.GetKonto(Haben) == konto);
 }
 
+// It has got its amount, or another account since. Before, the rules would come twice. Any other correction is no
+// reason to book it otherwise.
+bool IsBookedAnew(const CBuchung& b, const CBuchung& before) {
+    const auto hasAmount = [](const CBuchung& booking) { return booking.Betrag_als_Zahl != 0 || booking.HatFormel(); };
+    const auto isExchanged = [&](Kontorolle role) {
+        return b.Konten[role].Ref.GetText() != before.Konten[role].Ref.GetText();
+    };
+    return hasAmount(b) && (!hasAmount(before) || std::ranges::any_of(Kontorollen, isExchanged));
+}
+
+// The rules would bring it back. With another account beside it, it went with the one before, and the new one's rules
+// have their say.
+bool IsTakenOut(const CBuchung& b, const CBuchung& before) {
+    const auto isOut = [&](Kontorolle role, Kontorolle beside) {
+        const auto text = [](const CBuchung& booking, Kontorolle of) { return booking.Konten[of].Ref.GetText(); };
+        return text(b, role).empty() && !text(before, role).empty() && text(b, beside) == text(before, beside);
+    };
+    return isOut(Soll, Haben) || isOut(Haben, Soll) || isOut(SollSplit, Soll) || isOut(HabenSplit, Haben);
+}
+
 const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 
 }  // namespace
@@ -77,11 +97,11 @@ void CBuchung::ApplyRegeln() {
     completed.Write();
 }
 
-void CBuchung::OnFormCommitted(bool changed) {
+void CBuchung::OnFormCommitted(const CTreeEntry* before) {
     const bool isMade = std::exchange(KommtAusMuster, false);
     if (!g_Options.Regeln_automatisch_anwenden) return;
-    // A correction of its text is no reason to book it otherwise.
-    if ((changed && std::exchange(m_regelnFaellig, false)) || isMade) ApplyRegeln();
+    const auto* was = static_cast<const CBuchung*>(before);
+    if ((isMade || (was && IsBookedAnew(*this, *was))) && !(was && IsTakenOut(*this, *was))) ApplyRegeln();
     if (isMade) ForEach<CBuchung>(*this, [](CBuchung& below) { below.ApplyRegeln(); });
 }
 

@@ -159,8 +159,9 @@ public:
     // Posts what is wrong with the entry to the messages, and takes back what no longer is. It changes nothing in the
     // project.
     virtual void CheckEntry() {}
-    // The user is done with its form, for now at least, and has changed something there or not.
-    virtual void OnFormCommitted(bool /*changed*/) {}
+    // The user is done with its form, for now at least. "before" is the entry as it was until then; null where nothing
+    // that was entered has changed it.
+    virtual void OnFormCommitted(const CTreeEntry* /*before*/) {}
 
     // Commands of its menu.
     virtual CMenu BuildContextMenu();

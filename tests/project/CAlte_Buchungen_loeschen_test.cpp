@@ -207,19 +207,15 @@ TEST_F(Jahresende, ItsOpeningBookingsAreNoSales) {
             if (b.GetKontonummer(Haben) == "8400") opening = &b;
         });
         ASSERT_TRUE(opening);
-        g_Session.SelectedEntry = opening;
-        ChangeEntry(*opening, [&] { opening->Betrag_als_Zahl += 1, opening->SetKonto(Haben, "8400"); });
-        opening->OnFormCommitted(true);
+        Edit(*opening, [&] { opening->Betrag_als_Zahl += 1, opening->SetKonto(Haben, "8400"); });
         WendeRegelnAn(read.GetRootEntry());
         EXPECT_EQ(opening->Split[Haben], 0);
         EXPECT_FALSE(opening->VerletztKontoregel(Haben));
         // A sale gets them once its accounts are entered, and keeps what it has when only its text is corrected.
-        ChangeEntry(*opening, [&] { opening->SetKonto(Soll, "1200"); });
-        opening->OnFormCommitted(true);
+        Edit(*opening, [&] { opening->SetKonto(Soll, "1200"); });
         EXPECT_EQ(opening->Split[Haben], 19);
         opening->Split[Haben] = 0, opening->SetKonto(HabenSplit, "");
-        ChangeEntry(*opening, [&] { opening->Buchungstext = "X"; });
-        opening->OnFormCommitted(true);
+        Edit(*opening, [&] { opening->Buchungstext = "X"; });
         EXPECT_EQ(opening->Split[Haben], 0);
     });
 }

@@ -34,3 +34,9 @@ inline CUmbuchung__prozentual_& AddMuster(Kontoregel& rule, const CString& name)
     pattern.Bezeichnung = name;
     return pattern;
 }
+
+// As the user does it in the booking's form.
+inline void Edit(CBuchung& booking, const std::function<void()>& write) {
+    const auto before = booking.Clone();
+    booking.OnFormCommitted(ChangeEntry(booking, write) ? before.get() : nullptr);
+}

@@ -129,7 +129,7 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     EXPECT_EQ(booking.Split[Soll], 7);
 
     // The click that leaves it arrives, although rows come into the tree meanwhile.
-    Type(Soll_Split, "8");
+    Type(Soll_Split, "8"), Type(Habenkonto, "1500");
     for (auto name : {"A", "B"}) AddMuster(Waren.Ordner_Regel[0].Sollregeln[0], name);
     ASSERT_TRUE(Select(Waren));
     EXPECT_EQ(booking.Split[Soll], 19);
@@ -140,7 +140,7 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     Type(Soll_Split, "0"), Type(Soll_Splitkonto, "");
     ASSERT_TRUE(Select(Waren) && Select(booking));
     EXPECT_EQ(booking.Split[Soll], 0);
-    Type(Habenkonto, "1500");
+    Type(Habenkonto, "1200");
     ASSERT_TRUE(Select(Waren));
     EXPECT_EQ(booking.Split[Soll], 19);
 }

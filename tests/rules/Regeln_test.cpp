@@ -182,14 +182,15 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     auto add = [&](CTreeEntry* parent = nullptr) -> auto& { return Add("4210", "1200", {"1576", 7}, {}, parent); };
     auto &booking = add(), &below = add(&booking), &accepted = add();
     accepted.angenommen = true;
+    const CBuchung empty;
     Document.SetModifiedFlag(false);
     Hints.clear();
     for (bool on : {false, true}) {
         g_Options.Regeln_automatisch_anwenden = on;
         EXPECT_EQ(Checked(booking), "41");
         Document.CheckEntries();
-        booking.OnFormCommitted(false);
-        accepted.OnFormCommitted(true);
+        booking.OnFormCommitted(nullptr);
+        accepted.OnFormCommitted(&empty);
     }
     EXPECT_TRUE(Hints.empty() && !Document.IsModified());
     EXPECT_EQ(accepted.Split[Soll], 7);
@@ -197,18 +198,42 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     // Copied or turned round, it is booked as it was.
     auto& copy =
         static_cast<CBuchung&>(*InsertChild(*accepted.GetParent(), accepted.CloneForPaste(), {Insertion::Copy}));
-    copy.OnFormCommitted(true);
+    Edit(copy, [&] { copy.Buchungstext = "A"; });
     EXPECT_EQ(copy.Split[Soll], 7);
     copy.Stornieren();
-    copy.OnFormCommitted(true);
+    Edit(copy, [&] { copy.Buchungstext = "B"; });
     EXPECT_EQ(copy.Split[Haben], 7);
 
-    booking.OnFormCommitted(true);
+    Edit(booking, [&] { booking.SetKonto(Haben, "1600"); });
     EXPECT_EQ(booking.Split[Soll], 19);
     EXPECT_EQ(below.Split[Soll], 7);
     EXPECT_EQ(Checked(booking), "");
     // From a template they come together.
     booking.KommtAusMuster = true;
-    booking.OnFormCommitted(false);
+    booking.OnFormCommitted(nullptr);
     EXPECT_EQ(below.Split[Soll], 19);
+}
+
+TEST_F(Kontoregeln, ComeOnceAndNotWithACorrection) {
+    AddKontoregel(Konto("4210"), Soll, "1200", {"1576", 19});
+    const CString plain = "4210/1200/ 0/ 0", taxed = "4210/1200/1576 19/ 0";
+    auto &entered = Add("4210", "1200"), &made = Add("4210", "1200");
+    // The option was off when it was entered.
+    g_Options.Regeln_automatisch_anwenden = true;
+    Edit(entered, [&] { entered.Buchungstext = "A"; });
+    EXPECT_EQ(Show(entered), plain);
+
+    made.KommtAusMuster = true;
+    made.OnFormCommitted(nullptr);
+    EXPECT_EQ(Show(made), taxed);
+    Edit(made, [&] { made.SetKonto(SollSplit, ""), made.Split[Soll] = 0; });
+    EXPECT_EQ(Show(made), plain);
+
+    // After a look at another booking, the amount comes last.
+    auto& late = Add("", "1200");
+    late.Betrag_als_Zahl = 0;
+    Edit(late, [&] { late.SetKonto(Soll, "4210"); });
+    EXPECT_EQ(Show(late), plain);
+    Edit(late, [&] { late.Betrag_als_Zahl = 100; });
+    EXPECT_EQ(Show(late), taxed);
 }
