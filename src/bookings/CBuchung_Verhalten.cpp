@@ -56,10 +56,9 @@ CBuchung& CBuchung::GetObersteBuchung() const {
 
 // The edit lock
 
-// A booking that nobody has filled in belongs to no batch yet, whatever it holds: OnChanged gives it the current one.
 static bool IsOfOtherBatch(const CBuchung& b) {
     return b.Buchungsstapel != CBuchung::OhneStapel &&
-           b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel && !IstUnausgefullt(b);
+           b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
 }
 
 // A booking above it whose amount holds this one's, and for which that is true.
@@ -147,8 +146,6 @@ static bool PostsTheSame(const CBuchung& a, const CBuchung& b) {
 void CBuchung::OnChanged(const CTreeEntry& snapshot) {
     auto& before = static_cast<const CBuchung&>(snapshot);
     IstNeu = false;
-    if (IstUnausgefullt(before) && !HasChildren(false))
-        Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (!IstUntergeordnet()) BeendeUbernahme();
     UpdateFilterStatus();
     // Rules and imports change others, whose vouchers nobody has asked for.

@@ -4,6 +4,7 @@
 #include "bookings/Nachrichten.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
+#include "project/Zaehler.h"
 #include "resources/menus.h"
 #include "resources/strings/batches.h"
 #include "tree/CTreeDocument.h"
@@ -56,7 +57,10 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
         for (auto booking : bookings)
             if (!booking->IstGesperrt()) HalteFest(*booking, amounts);
     }
+    const BulkChange bulk(*document);
     InsertNew<CBuchungsstapel>(*this, {.Select = true});
+    // What nobody has filled in yet goes along.
+    NumberBookings(*project);
 }
 
 bool COrdner_Buchungsstapel::OnCommand(int command) {

@@ -1,6 +1,7 @@
 #include "project/Zaehler.h"
 
 #include "bookings/COrdner_Buchungen.h"
+#include "bookings/Nachrichten.h"
 #include "groups/CBuchungsstapel.h"
 #include "project/CProjekt.h"
 #include "tree/Changes.h"
@@ -74,7 +75,9 @@ void NumberBookings(CProjekt& project) {
     std::vector<CBuchung*> without;
     for (auto& folder : project.Ordner_Buchungen)
         ForEach<CBuchung>(folder, [&](CBuchung& booking) {
-            if (booking.Buchungsstapel == CBuchung::OhneStapel) booking.Buchungsstapel = batch;
+            // Older versions left behind what was empty when a batch began.
+            if (booking.Buchungsstapel == CBuchung::OhneStapel || IstUnausgefullt(booking))
+                booking.Buchungsstapel = batch;
             booking.ErkenneKlassifizierungen();
             if (booking.ID == 0) without.push_back(&booking);
             if (booking.ID >= counter && booking.ID > 0) counter = Behind(booking.ID);

@@ -31,5 +31,6 @@ struct CttCurrentBuchungsnummer : CToTop {
     int Belegnummer = 0;
 };
 
-// Bookings from files may lack a number or a batch. No number that is taken is given out again.
+// Bookings from files may lack a number or a batch, and what nobody has filled in belongs to the current one. No number
+// that is taken is given out again.
 void NumberBookings(CProjekt& project);

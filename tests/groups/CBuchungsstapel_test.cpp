@@ -126,6 +126,11 @@ TEST_F(Batches, TheNextOneKeepsAmountsAndTakesAlongWhatIsEmpty) {
     ChangeEntry(empty, [&] { empty.Betrag_als_Zahl = 5; });
     EXPECT_EQ(empty.Buchungsstapel, batch);
     EXPECT_TRUE(empty.CanChange());
+    // Older versions left it where it was.
+    InsertNew<CBuchung>(GetBuchungen())->Buchungsstapel = batch - 1;
+    InBothFormats(Document, [](CTreeDocument& read) {
+        EXPECT_TRUE(read.GetRoot<CProjekt>().Ordner_Buchungen[0].Buchungen[0].IsEditierbar());
+    });
 }
 
 TEST_F(Batches, AFilterLeavesNoAmountsBehind) {

@@ -81,7 +81,7 @@ TEST_F(Musterbuchung, AGroupMakesTheBookingWithAllBelowIt) {
     ForEach<CBuchung>(booking, [&](CBuchung& below) {
         EXPECT_EQ(below.GetDatum(), booking.Datum);
         EXPECT_EQ(below.Buchungsstapel, booking.Buchungsstapel);
-        EXPECT_EQ(below.CanChange(), IstUnausgefullt(below));
+        EXPECT_FALSE(below.CanChange());
     });
     EXPECT_TRUE(User.Said.empty());
 }
