@@ -142,8 +142,6 @@ public:
 
     // Its formula adds up the bookings below it.
     bool SummiertUnterbuchungen() const;
-    // Accepted, or below an accepted booking that adds it up.
-    bool IstMitAngenommen() const;
     // The edit lock: accepted bookings and those of earlier batches are closed, with all that they add up. The switch
     // ENTSPERREN lifts it.
     bool IstGesperrt() const;

@@ -70,10 +70,6 @@ static bool IsAddedUpBy(const CBuchung& b, bool (*isClosed)(const CBuchung& abov
 
 static bool IsClosed(const CBuchung& b) { return b.angenommen || IsOfOtherBatch(b); }
 
-bool CBuchung::IstMitAngenommen() const {
-    return angenommen || IsAddedUpBy(*this, [](const CBuchung& above) { return above.angenommen; });
-}
-
 bool CBuchung::IstGesperrt() const { return IsClosed(*this) || IsAddedUpBy(*this, IsClosed); }
 
 bool CBuchung::IsEditierbar() const { return HasCommandLineSwitch("ENTSPERREN") || !IstGesperrt(); }

@@ -31,16 +31,16 @@ struct Kontosuche : CSpider {
     }
 };
 
-// Cleared by an accepted booking that names the account, itself or in a re-posting.
+// Cleared by a closed booking that names the account, itself or in a re-posting.
 struct CKontonummerAustauschMoeglich : Kontosuche {
     bool Moeglich = true;
 
     void Check(const CBuchung* booking, const CTreeEntry& owner, std::span<const Kontoverweis> accounts) {
-        if (booking && booking->IstMitAngenommen() && FindsAny(owner, accounts)) Moeglich = false;
+        if (booking && booking->IstGesperrt() && FindsAny(owner, accounts)) Moeglich = false;
     }
 };
 
-// The lock of an earlier batch does not hold it up.
+// What only the filter or its group locks is changed too.
 struct CTauscheKonto : Kontosuche {
     CKonto& Ersatz;
     int Anzahl = 0;

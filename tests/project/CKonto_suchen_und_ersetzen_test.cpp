@@ -46,7 +46,6 @@ TEST_F(Kontentausch, BookingsRepostingsAndTemplatesFollowButNoRulesOrFormulas) {
     auto& uncounted = AddBuchung(Other, {2024, 1, 1}, "1", "4400", "1200");
     auto& formula = AddBuchung(Group, {2024, 1, 1}, "{4400}", "", "");
     Change(uncounted, [&] { uncounted.angenommen = true, Other.auswerten = false; });
-    Change(Booking, [&] { Booking.Buchungsstapel = 77; });
 
     EXPECT_EQ(Replace("4400", "4410 anders"), "4 accounts have been replaced.");
     EXPECT_EQ(muster.GetKonto(Haben), &New);
@@ -66,7 +65,7 @@ TEST_F(Kontentausch, BookingsRepostingsAndTemplatesFollowButNoRulesOrFormulas) {
         }
 }
 
-TEST_F(Kontentausch, WhatIsAcceptedInTheScopeRefuses) {
+TEST_F(Kontentausch, WhatIsClosedInTheScopeRefuses) {
     auto& accepted = AddBuchung(Other, {2024, 1, 1}, "1", "1200", "1200");
     auto& tax = AddUmbuchung(accepted, 19, "1200", "4400");
     Change(accepted, [&] { accepted.angenommen = true; });
@@ -80,6 +79,9 @@ TEST_F(Kontentausch, WhatIsAcceptedInTheScopeRefuses) {
     EXPECT_EQ(Replace("440", "4410"), "0 accounts have been replaced.");
     EXPECT_EQ(Replace("4400", "4410", &Group), "4 accounts have been replaced.");
     EXPECT_EQ(tax.GetKonto(Haben), &Old);
+
+    Change(Booking, [&] { Booking.Buchungsstapel = 77; });
+    EXPECT_EQ(Replace("4410", "4400"), Refused);
 }
 
 }  // namespace
