@@ -379,12 +379,17 @@ private:
 
 }  // namespace
 
+const CKlassifizierung* FindeKlassifizierung(const CBuchung& booking, const CBuchungsklassifizierung& value) {
+    auto document = booking.GetDocument();
+    return document ? document->Computed<Klassenverzeichnis>().Find(value) : nullptr;
+}
+
 bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value) {
     auto document = booking.GetDocument();
     auto project = document ? document->GetRootEntry().As<CProjekt>() : nullptr;
     if (!project || value.Wert.Trimmed().empty()) return false;
     for (auto& folder : project->Ordner_Klassifizierung)
-        if (folder.Bezeichnung == value.Klasse) return !document->Computed<Klassenverzeichnis>().Find(value);
+        if (folder.Bezeichnung == value.Klasse) return !FindeKlassifizierung(booking, value);
     return false;
 }
 

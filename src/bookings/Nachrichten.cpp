@@ -114,7 +114,7 @@ const auto g_booking = Extend<CBuchung>()
 
 const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& m) {
     // Also in groups that are not analysed, which the ledger leaves out.
-    if (std::exchange(m.KontenGefragt, true)) return;
+    if (std::exchange(m.Gefragt, true)) return;
     auto goes = [&](const CKonto* konto) { return konto && konto->IsBelow(m.Eintrag); };
     ForEach<B>(k.GetRoot(), [&](const B& b) {
         bool named = std::ranges::any_of(Kontorollen, [&](auto role) { return goes(b.GetKonto(role)); });
@@ -125,6 +125,17 @@ const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& 
             for (auto& konto : PrufeFormel(b.SBetrag).Konten)
                 named |= goes(k.GetDocument()->FindByName<CKonto>(b, konto));
         if (named) m.Darauf.insert(&b);
+    });
+});
+
+const auto g_class = Extend<CKlassifizierung>().onSpider([](CKlassifizierung& k, CspLoeschfolgen& m) {
+    if (std::exchange(m.Gefragt, true)) return;
+    ForEach<B>(k.GetRoot(), [&](const B& b) {
+        const auto goes = [&](const CBuchungsklassifizierung& value) {
+            auto named = FindeKlassifizierung(b, value);
+            return named && named->IsBelow(m.Eintrag);
+        };
+        if (std::ranges::any_of(b.Klassifizierungen, goes)) m.Darauf.insert(&b);
     });
 });
 

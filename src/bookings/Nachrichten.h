@@ -10,6 +10,7 @@
 
 class CBuchung;
 class CBuchungsklassifizierung;
+class CKlassifizierung;
 
 // What formulas that read balances give now, in and below an entry. Balances are those of the project's filter: while
 // it goes by classes, or outside its date range, nobody has seen the amount that a booking is to keep, and it has none
@@ -56,6 +57,8 @@ struct CspGesperrte : CSpider {
 };
 // Nobody has filled it in yet, as when it is the last one that F2 began: there is nothing in it to lose.
 bool IstUnausgefullt(const CBuchung& booking);
+// The class that a value names, as the forms read it.
+const CKlassifizierung* FindeKlassifizierung(const CBuchung& booking, const CBuchungsklassifizierung& value);
 // A value that names no class of its folder.
 bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value);
 

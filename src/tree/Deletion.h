@@ -17,8 +17,8 @@ struct CspLoeschfolgen : CSpider {
     static constexpr bool Evaluates = false;
     const CTreeEntry& Eintrag;
     int Unterhalb = 0;                             // bookings that go with it
-    std::unordered_set<const CTreeEntry*> Darauf;  // bookings on an account that goes
-    bool KontenGefragt = false;                    // the first account has answered for all
+    std::unordered_set<const CTreeEntry*> Darauf;  // bookings that use an account or a classification that goes
+    bool Gefragt = false;                          // the first of these has answered for all
 };
 CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
 
