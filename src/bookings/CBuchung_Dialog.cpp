@@ -254,6 +254,8 @@ private:
             if (auto edit = sheet.GetEdit(spec.Id); edit && edit->IsDoubtful()) add(edit->GetObjection());
         if (IsEditable() && !sheet.Get(Datum)->hasFocus() && IsOutsideRange(GetDate(Datum)))
             add(LoadStr(Str::HintDateOutsideRange));
+        else if (IsEditable() && IsHiddenByFilter())
+            add(LoadStr(Str::HintHiddenByFilter));
         text = (text + GetFindings()).Trimmed();
         // Quiet, where nothing is wrong: it only tells why the booking is locked.
         SetBkColor(*sheet.Get(Hinweis), text.empty() ? GetColors().Hover : GetColors().Note);
@@ -278,6 +280,15 @@ private:
     bool IsOutsideRange(const COleDateTime& date) const {
         auto project = GetBooking().GetRoot().As<CProjekt>();
         return !m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date);
+    }
+
+    // By its classes: the date has a warning of its own.
+    bool IsHiddenByFilter() const {
+        auto project = GetBooking().GetRoot().As<CProjekt>();
+        const auto typed = IsModified() ? GetPreview() : nullptr;
+        auto& booking = typed ? static_cast<const CBuchung&>(*typed) : GetBooking();
+        const COleDateTime date = booking.GetDatum();
+        return project && date.IsValid() && project->IsInDatumsbereich(date) && !project->IsBuchungImFilter(booking);
     }
 
     void SetDate(const COleDateTime& date) {
