@@ -24,45 +24,24 @@ const auto g_booking = Extend<CBuchung>().onSpider([](CBuchung& b, CspBuchungssa
 // A new pass, in the memory of the one before.
 void Hauptbuch::Data::Build() {
     Project = Document.GetRootEntry().As<CProjekt>();
-    Accounts.clear(), NumberOf.clear(), Numbers.clear(), HasRows = false;
+    Accounts.clear(), HasRows = false;
     Entries.clear(), FreeSlots.clear(), SlotAt.reset(), Resolver.Clear();
     Lines.clear(), FirstFreeLine = -1, Datumsbereich.reset();
     if (!Project) return;
-    std::tie(FormulasFrom, FormulasTo) = GetFormulaRange();
     AccountStamp = Document.GetNameStamp(CKonto::Type);
     for (auto& folder : Project->Ordner_Konten) AddAccounts(folder.Konten, -1);
     for (auto& folder : Project->Ordner_Buchungen) EnterAll(folder);
     Resolver.EvaluateWaiting();
 }
 
-std::pair<COleDateTime, COleDateTime> Hauptbuch::Data::GetFormulaRange() const {
-    static const std::pair always(COleDateTime(1999, 1, 1), COleDateTime(2150, 1, 1));
-    return Project->Datumsbereich ? std::pair(Project->min__Datum, Project->max__Datum) : always;
-}
-
 void Hauptbuch::Data::AddAccounts(const ChildList<CKonto>& list, int parent) {
     for (auto& konto : list) {
-        int index = static_cast<int>(Accounts.size()), number = static_cast<int>(Numbers.size());
-        if (!konto.ID.empty()) number = NumberOf.try_emplace(konto.ID, number).first->second;
-        if (number == static_cast<int>(Numbers.size()))
-            Numbers.emplace_back().IsNamed = !konto.ID.empty();
-        else
-            Numbers[number].IsShared = true;
-        Accounts.push_back({&konto, parent, 0, number, {}});
+        const int index = static_cast<int>(Accounts.size());
+        Accounts.push_back({&konto, parent});
         konto.m_hauptbuchIndex = index;
         AddAccounts(konto.Konten, index);
         Accounts[index].End = static_cast<int>(Accounts.size());
     }
-}
-
-// Whether the ledger knows the account under the number that it has now. It knows another one when the bookings were
-// read while the account was being changed, and the change then came to nothing.
-bool Hauptbuch::Data::IsUnderItsNumber(const CKonto& konto) const {
-    int account = Find(konto);
-    if (account < 0) return true;
-    auto named = NumberOf.find(konto.ID);
-    if (named == NumberOf.end()) return konto.ID.empty() && !Numbers[Accounts[account].Number].IsNamed;
-    return named->second == Accounts[account].Number;
 }
 
 void Hauptbuch::Data::NoteAddresses(int slot) {
@@ -86,17 +65,13 @@ void Hauptbuch::Data::Enter(CBuchung& booking) {
     Datumsbereich.reset();
     auto& entry = Entries[slot];
     auto parent = booking.GetParent()->As<CBuchung>();
-    auto above = parent ? &Entries[parent->m_hauptbuchSlot] : nullptr;
     COleDateTime date = booking.GetDatum();
     entry.Buchung = &booking;
     entry.Date = date.IsValid() ? date.Linear() : 0;
     entry.HasDate = date.IsValid();
-    entry.Top = above ? above->Top : slot;
+    entry.Top = parent ? Entries[parent->m_hauptbuchSlot].Top : slot;
     entry.InFilter = Counting && booking.IstImFilter;
     entry.Before = Counting && booking.IstVorDatumsbereich;
-    entry.WithAbove = entry.InFilter && (!above || above->WithAbove);
-    entry.InRange = entry.WithAbove && date.IsValid();
-    entry.InFormulas = entry.InRange && date >= FormulasFrom && date <= FormulasTo;
     entry.HasFormula = booking.HatFormel();
     entry.Open = booking.ist_offener_Posten;
     if (Counting) AddLines(slot);
@@ -133,19 +108,17 @@ inline int Hauptbuch::Data::NewLine(const Line& line) {
 inline void Hauptbuch::Data::EnterOnAccount(int index) {
     auto& line = Lines[index];
     auto& entry = Entries[line.Slot];
-    if (entry.WithAbove) ++Accounts[line.Account].Count;
-    auto& number = GetNumber(line);
-    number.ForgetSumsFrom(entry.Date);
-    if (HasRows) {
-        auto earlier = [](double date, const Number::Row& row) { return date < row.Date; };
-        number.Rows.insert(std::upper_bound(number.Rows.begin(), number.Rows.end(), entry.Date, earlier),
-                           {entry.Date, index});
-    }
+    auto& account = Accounts[line.Account];
+    if (entry.InFilter) ++account.Count;
+    account.ForgetSumsFrom(entry.Date);
+    if (HasRows)
+        account.Rows.insert(std::ranges::upper_bound(account.Rows, entry.Date, {}, &Account::Row::Date),
+                            {entry.Date, index});
     if (entry.HasFormula) {
         // Always in the same order, so that loops give the same figures whatever was edited before, and from each
         // kind of file.
-        const Number::Formula formula{entry.Buchung->ID, entry.Buchung->GetId(), line.Slot};
-        number.Formulas.insert(std::ranges::upper_bound(number.Formulas, formula), formula);
+        const Account::Formula formula{entry.Buchung->ID, entry.Buchung->GetId(), line.Slot};
+        account.Formulas.insert(std::ranges::upper_bound(account.Formulas, formula), formula);
     }
 }
 
@@ -155,14 +128,14 @@ void Hauptbuch::Data::Leave(int slot) {
     Datumsbereich.reset();
     auto& entry = Entries[slot];
     ForEachLine(entry, [&](Line& line, int index) {
-        if (entry.WithAbove) --Accounts[line.Account].Count;
-        auto& number = GetNumber(line);
-        if (entry.HasFormula) std::erase_if(number.Formulas, [&](auto& formula) { return formula.Slot == slot; });
-        number.ForgetSumsFrom(entry.Date);
+        auto& account = Accounts[line.Account];
+        if (entry.InFilter) --account.Count;
+        if (entry.HasFormula) std::erase_if(account.Formulas, [&](auto& formula) { return formula.Slot == slot; });
+        account.ForgetSumsFrom(entry.Date);
         if (HasRows) {
-            auto row = number.FindRow(entry.Date);
+            auto row = account.FindRow(entry.Date);
             while (row->Line != index) ++row;
-            number.Rows.erase(row);
+            account.Rows.erase(row);
         }
         if (SlotAt && line.Umbuchung) SlotAt->erase(line.Umbuchung);
         line.Next = std::exchange(FirstFreeLine, index);
@@ -197,13 +170,12 @@ void Hauptbuch::Data::Unpost(int slot) {
 inline void Hauptbuch::Data::Count(const Entry& entry, int sign) {
     if (!entry.Complete) return;
     ForEachLine(entry, [&](const Line& line, int) {
-        auto add = [&](Summe& sum) { line.GetSide(sum) += sign * line.Cents; };
-        auto& number = GetNumber(line);
-        number.ForgetSumsFrom(entry.Date);
-        if (entry.InFormulas) add(number.InFormulas);
+        Accounts[line.Account].ForgetSumsFrom(entry.Date);
         if (!entry.InFilter && !entry.Before) return;
-        for (int account = line.Account; account >= 0; account = Accounts[account].Parent)
-            add(entry.InFilter ? Accounts[account].Total.Bewegung : Accounts[account].Total.Alt);
+        for (int account = line.Account; account >= 0; account = Accounts[account].Parent) {
+            auto& total = Accounts[account].Total;
+            line.GetSide(entry.InFilter ? total.Bewegung : total.Alt) += sign * line.Cents;
+        }
     });
 }
 
@@ -235,24 +207,21 @@ void Hauptbuch::Data::AddTops(CTreeEntry& entry, std::vector<CBuchung*>& tops) {
 }
 
 // Exchanges the bookings that have changed, each with all that hangs on it: the topmost one above and everything
-// below that. False when it takes a new pass: accounts have come, gone, moved or been renamed, formulas read
-// another range, or whole groups make it the shorter way.
+// below that. False when it takes a new pass: accounts have come, gone, moved or been renamed, or whole groups make it
+// the shorter way.
 bool Hauptbuch::Data::Exchange(const std::vector<CTreeDocument::Change>& changes) {
     if (!Project) return true;
     if (AccountStamp != Document.GetNameStamp(CKonto::Type)) return false;
-    auto isSame = [](auto& a, auto& b) { return a == b || (!a.IsValid() && a.GetStatus() == b.GetStatus()); };
-    if (auto [from, to] = GetFormulaRange(); !isSame(from, FormulasFrom) || !isSame(to, FormulasTo)) return false;
     std::vector<CBuchung*> tops;
     std::vector<const CTreeEntry*> removed;
     for (auto& change : changes) {
         if (change.What == CTreeDocument::Change::Removed) removed.push_back(change.Address);
         if (!change.Entry) continue;
-        if (auto konto = change.Entry->As<CKonto>(); konto && !IsUnderItsNumber(*konto)) return false;
         AddTops(*change.Entry, tops);
         if (tops.size() > changes.size() + ManyBookings + Entries.size() / 4) return false;
     }
     if (HasRows && tops.size() + removed.size() > ManyBookings) {
-        for (auto& number : Numbers) number.Rows.clear(), number.Running.clear();
+        for (auto& account : Accounts) account.Rows.clear(), account.Running.clear();
         HasRows = false;
     }
     size_t free = FreeSlots.size();
@@ -337,34 +306,28 @@ bool Hauptbuch::LiestSalden(const CBuchung& booking) {
 
 int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn, const CBuchung* owner) {
     auto& data = *m_data;
-    int index = data.Find(account);
+    const int index = data.Find(account);
     if (index < 0) return 0;
-    auto numbers = data.GetNumbers(index);
+    const auto counts = [&](const Data::Entry& entry) {
+        return carriedIn ? entry.Before && !entry.InFilter : entry.InFilter;
+    };
     if (data.Resolver.IsEvaluating()) {
         data.Resolver.NeedBalances();
-        for (int number : numbers)
-            for (auto& formula : data.Numbers[number].Formulas) {
-                auto& entry = data.Entries[formula.Slot];
-                if (carriedIn ? entry.Before && !entry.InFilter : entry.InFormulas) data.Resolver.Need(formula.Slot);
-            }
+        for (auto& below : data.GetWithBelow(index))
+            for (auto& formula : below.Formulas)
+                if (counts(data.Entries[formula.Slot])) data.Resolver.Need(formula.Slot);
     }
-    Summe sum;
-    if (carriedIn) sum = data.Accounts[index].Total.Alt;
-    for (int number : numbers)
-        if (!carriedIn && data.Numbers[number].IsNamed) sum += data.Numbers[number].InFormulas;
+    auto& total = data.Accounts[index].Total;
+    Summe sum = carriedIn ? total.Alt : total.Bewegung;
 
     // While formulas are evaluated, it is not posted. For what is being typed, it is still posted as it was.
     const int slot = owner && !data.Resolver.IsEvaluating() ? data.Find(owner->GetOriginal()) : -1;
-    if (slot < 0 || !data.Entries[slot].Posted || !data.Entries[slot].Complete) return sum.GetSaldo();
-    auto& entry = data.Entries[slot];
-    Summe own;
-    data.ForEachLine(entry, [&](const Data::Line& line, int) {
-        const int number = data.Accounts[line.Account].Number;
-        if (carriedIn ? entry.Before && !entry.InFilter && data.IsAtOrBelow(line, index)
-                      : entry.InFormulas && data.Numbers[number].IsNamed && std::ranges::count(numbers, number))
-            line.GetSide(own) += line.Cents;
+    if (slot < 0 || !data.Entries[slot].Posted || !data.Entries[slot].Complete || !counts(data.Entries[slot]))
+        return sum.GetSaldo();
+    data.ForEachLine(data.Entries[slot], [&](const Data::Line& line, int) {
+        if (data.IsAtOrBelow(line, index)) line.GetSide(sum) -= line.Cents;
     });
-    return (sum - own).GetSaldo();
+    return sum.GetSaldo();
 }
 
 double GetFormelsaldo(const CTreeEntry& owner, const CString& account, bool carriedIn) {

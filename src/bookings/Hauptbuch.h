@@ -2,11 +2,8 @@
 // date booking by booking (Hauptbuch.cpp); the figures are read in Hauptbuch_Abfragen.cpp.
 //
 // It is made of postings: one for each account that a booking names, and one for each account of its re-postings. All
-// have the date and the flags of their booking, so that a re-posting counts exactly where its booking does.
-//
-// Two sums have different rules on purpose. Salden go by the account itself and take each booking by its own flags
-// (period, before it, none). Date ranges go by account number, take the date to its time of day, and count a booking
-// only if it and every booking above it are in the filter.
+// have the date and the flags of their booking, so that a re-posting counts exactly where its booking does. A booking
+// counts by its own date and classes, wherever it lies: in the period, before it, or not at all.
 #pragma once
 
 #include "bookings/CBuchung.h"
@@ -90,7 +87,7 @@ public:
     // The same for its movement.
     int CountUnlesbareBewegung(const CKonto& account) const;
 
-    // What the bookings in the filter set against the numbers at and below an account: main account against main
+    // What the bookings in the filter set against the accounts at and below one: main account against main
     // account, so without split parts and re-postings.
     struct CAbhaengigesKonto {
         CString Nummer;           // as the bookings name it: perhaps that of no account, or none at all

@@ -7,37 +7,22 @@ inline void Hauptbuch::Data::MakeRows() {
     if (std::exchange(HasRows, true)) return;
     for (auto& entry : Entries) {
         if (!entry.Used) continue;
-        ForEachLine(entry, [&](const Line& line, int index) { GetNumber(line).Rows.push_back({entry.Date, index}); });
+        ForEachLine(entry, [&](const Line& line, int index) {
+            Accounts[line.Account].Rows.push_back({entry.Date, index});
+        });
     }
-    for (auto& number : Numbers)
-        std::stable_sort(number.Rows.begin(), number.Rows.end(), [](auto& a, auto& b) { return a.Date < b.Date; });
+    for (auto& account : Accounts) std::ranges::stable_sort(account.Rows, {}, &Account::Row::Date);
 }
 
-auto Hauptbuch::Data::GetSum(Number& number, const COleDateTime& from, const COleDateTime& to) -> Summe {
-    // Half a second is no difference. A range that ends before it begins holds nothing.
-    auto isEarlier = [&](auto& row) { return row.Date <= from.Linear() - COleDateTime::HalfSecond; };
-    auto isNotLater = [&](auto& row) { return row.Date < to.Linear() + COleDateTime::HalfSecond; };
-    auto begin = std::partition_point(number.Rows.begin(), number.Rows.end(), isEarlier);
-    auto end = std::partition_point(begin, number.Rows.end(), isNotLater);
-    return GetSumsBefore(number, end).InRange - GetSumsBefore(number, begin).InRange;
-}
-
-inline auto Hauptbuch::Data::GetSumsBefore(Number& number, std::vector<Number::Row>::iterator end) -> Number::Sums {
-    if (number.Running.empty()) number.Running.emplace_back();
-    for (auto row = number.Rows.begin() + std::ssize(number.Running) - 1; row < end; ++row) {
-        auto sums = number.Running.back();
+inline auto Hauptbuch::Data::GetSumBefore(Account& account, std::vector<Account::Row>::iterator end) -> Summe {
+    if (account.Running.empty()) account.Running.emplace_back();
+    for (auto row = account.Rows.begin() + std::ssize(account.Running) - 1; row < end; ++row) {
+        Summe sum = account.Running.back();
         auto& line = Lines[row->Line];
-        if (auto& entry = Entries[line.Slot]; entry.InRange && entry.Complete) line.GetSide(sums.InRange) += line.Cents;
-        sums.InFilter += GetMovement(line);
-        number.Running.push_back(sums);
+        if (auto& entry = Entries[line.Slot]; entry.InFilter && entry.Complete) line.GetSide(sum) += line.Cents;
+        account.Running.push_back(sum);
     }
-    return number.Running[end - number.Rows.begin()];
-}
-
-// What it adds to the balance of the bookings in the filter.
-inline int64_t Hauptbuch::Data::GetMovement(const Line& line) const {
-    auto& entry = Entries[line.Slot];
-    return !entry.InFilter || !entry.Complete ? 0 : IsSollseite(line.Role) ? line.Cents : -line.Cents;
+    return account.Running[end - account.Rows.begin()];
 }
 
 // The posting of the booking's own account in that role; null where it has none.
@@ -112,9 +97,12 @@ Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& 
     int index = m_data->Find(account);
     if (index < 0 || !from.IsValid() || !to.IsValid()) return result;
     m_data->MakeRows();
-    for (int i : m_data->GetNumbers(index)) {
-        auto& number = m_data->Numbers[i];
-        if (number.IsNamed) result += m_data->GetSum(number, from, to);
+    // Half a second is no difference. A range that ends before it begins holds nothing.
+    const double first = from.Linear() - COleDateTime::HalfSecond, last = to.Linear() + COleDateTime::HalfSecond;
+    for (auto& below : m_data->GetWithBelow(index)) {
+        const auto begin = std::ranges::upper_bound(below.Rows, first, {}, &Data::Account::Row::Date);
+        const auto end = below.FindRowFrom(begin, last);
+        result += m_data->GetSumBefore(below, end) - m_data->GetSumBefore(below, begin);
     }
     return result;
 }
@@ -125,13 +113,12 @@ std::vector<Hauptbuch::Summe> Hauptbuch::GetSummen(const CKonto& account, const 
     std::vector<Summe> sums(bounds.size());
     if (const int index = m_data->Find(account); index >= 0) {
         m_data->MakeRows();
-        for (int i : m_data->GetNumbers(index)) {
-            auto& number = m_data->Numbers[i];
-            if (!number.IsNamed || number.Rows.empty()) continue;
-            auto row = number.Rows.begin();
+        for (auto& below : m_data->GetWithBelow(index)) {
+            if (below.Rows.empty()) continue;
+            auto row = below.Rows.begin();
             for (size_t bound = 0; bound < bounds.size(); ++bound) {
-                row = number.FindRowFrom(row, bounds[bound].Linear() - COleDateTime::HalfSecond);
-                sums[bound] += m_data->GetSumsBefore(number, row).InRange;
+                row = below.FindRowFrom(row, bounds[bound].Linear() - COleDateTime::HalfSecond);
+                sums[bound] += m_data->GetSumBefore(below, row);
             }
         }
     }
@@ -147,16 +134,7 @@ int64_t Hauptbuch::GetSaldoAm(const CKonto& account, const COleDateTime& day) {
     data.MakeRows();
     const double nextDay = TruncatedToDay(day).Linear() + 1 - COleDateTime::HalfSecond;
     int64_t balance = data.Accounts[index].Total.Alt.GetSaldo();
-    for (int i = index; i < data.Accounts[index].End; ++i) {
-        auto& number = data.Numbers[data.Accounts[i].Number];
-        const auto end = number.FindRow(nextDay);
-        if (!number.IsShared) {
-            balance += data.GetSumsBefore(number, end).InFilter;
-            continue;
-        }
-        for (auto row = number.Rows.begin(); row != end; ++row)
-            if (auto& line = data.Lines[row->Line]; line.Account == i) balance += data.GetMovement(line);
-    }
+    for (auto& below : data.GetWithBelow(index)) balance += data.GetSumBefore(below, below.FindRow(nextDay)).GetSaldo();
     return balance;
 }
 
@@ -165,11 +143,10 @@ int64_t Hauptbuch::GetEigenerSaldo(const CKonto& account, const COleDateTime& be
     if (index < 0) return 0;
     m_data->MakeRows();
     Summe sum;
-    for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
+    for (auto& row : m_data->Accounts[index].Rows) {
         if (row.Date >= before.Linear()) break;
         auto& line = m_data->Lines[row.Line];
-        if (auto& entry = m_data->Entries[line.Slot]; line.Account == index && entry.HasDate && entry.Complete)
-            line.GetSide(sum) += line.Cents;
+        if (auto& entry = m_data->Entries[line.Slot]; entry.HasDate && entry.Complete) line.GetSide(sum) += line.Cents;
     }
     return sum.GetSaldo();
 }
@@ -197,10 +174,10 @@ std::vector<Hauptbuch::Posting> Hauptbuch::GetPostings(const CKonto& account) {
     int index = m_data->Find(account);
     if (index < 0) return result;
     m_data->MakeRows();
-    for (auto& row : m_data->Numbers[m_data->Accounts[index].Number].Rows) {
+    for (auto& row : m_data->Accounts[index].Rows) {
         auto& line = m_data->Lines[row.Line];
         auto& entry = m_data->Entries[line.Slot];
-        if (line.Account != index || !entry.Complete) continue;
+        if (!entry.Complete) continue;
         const Kontorolle other = IsSollseite(line.Role) ? Haben : Soll;
         result.push_back({entry.Buchung, line.Umbuchung, entry.Buchung->GetDatum(), line.Cents, line.Role,
                           line.Umbuchung ? line.Umbuchung->GetKonto(other) : entry.Buchung->GetKonto(other)});
@@ -219,11 +196,10 @@ std::vector<Hauptbuch::JournalPosting> Hauptbuch::GetJournal(const CKonto& accou
     auto isListed = [&](const Data::Line& line) { return data.IsAtOrBelow(line, first); };
     data.MakeRows();
     std::vector<int> slots;
-    for (int number : data.GetNumbers(first))
-        for (auto& row : data.Numbers[number].Rows) {
+    for (auto& below : data.GetWithBelow(first))
+        for (auto& row : below.Rows) {
             if (until && row.Date >= until->Linear() + COleDateTime::HalfSecond) break;
-            if (auto& line = data.Lines[row.Line]; data.Entries[line.Slot].InFilter && isListed(line))
-                slots.push_back(line.Slot);
+            if (const int slot = data.Lines[row.Line].Slot; data.Entries[slot].InFilter) slots.push_back(slot);
         }
     return data.MakeJournal(std::move(slots), isListed);
 }
@@ -258,9 +234,8 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
         found->second.Record.Konto = isNew ? const_cast<CKonto*>(konto) : nullptr;
         return &found->second;
     };
-    for (int number : data.GetNumbers(index)) {
-        if (!data.Numbers[number].IsNamed) continue;
-        for (auto& row : data.Numbers[number].Rows) {
+    for (auto& below : data.GetWithBelow(index)) {
+        for (auto& row : below.Rows) {
             auto& line = data.Lines[row.Line];
             auto& entry = data.Entries[line.Slot];
             if (!entry.InFilter || line.Umbuchung || IsSplit(line.Role)) continue;

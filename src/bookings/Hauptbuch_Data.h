@@ -1,6 +1,8 @@
 // What the ledger holds. For its own two files alone: everybody else asks Hauptbuch.
 #pragma once
 
+#include <span>
+
 #include "bookings/Formelaufloeser.h"
 #include "bookings/Hauptbuch.h"
 
@@ -10,9 +12,38 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     // In the order of the tree: what lies below an account follows it, up to End.
     struct Account {
         const CKonto* Konto;
-        int Parent, End, Number;
-        Salden Total;
+        int Parent, End = 0;
+        Salden Total = {};
         int Count = 0;
+
+        // What is posted to the account itself.
+        struct Row {
+            double Date;
+            int Line;
+        };
+        std::vector<Row> Rows = {};       // by date
+        std::vector<Summe> Running = {};  // of those in the filter, before each row and after the last; as far as asked
+
+        // A booking with a formula that posts here. What it is put in order by stands beside it: bookings lie far apart
+        // in memory.
+        struct Formula {
+            int ID, Identity, Slot;
+            auto operator<=>(const Formula&) const = default;
+        };
+        std::vector<Formula> Formulas = {};
+
+        std::vector<Row>::iterator FindRow(double date) { return std::ranges::lower_bound(Rows, date, {}, &Row::Date); }
+        // The same, in few steps where it lies just behind the row to start from.
+        std::vector<Row>::iterator FindRowFrom(std::vector<Row>::iterator start, double date) {
+            ptrdiff_t step = 1;
+            for (; step <= Rows.end() - start && start[step - 1].Date < date; step *= 2) start += step;
+            return std::ranges::lower_bound(start, start + std::min(step - 1, Rows.end() - start), date, {},
+                                            &Row::Date);
+        }
+        void ForgetSumsFrom(double date) {
+            if (Running.empty()) return;
+            Running.resize(std::min(Running.size(), static_cast<size_t>(FindRow(date) - Rows.begin()) + 1));
+        }
     };
 
     // A posting. Those of a booking are chained in their order, and so are the free ones.
@@ -34,64 +65,19 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         int FirstLine = -1;
         int Top = 0;  // the booking above it that has none above
         bool Used : 1 = true, Posted : 1 = false;
-        bool InFilter : 1 = false, Before : 1 = false;  // its own flags
-        bool WithAbove : 1 = false;                     // it and every booking above it are in the filter
-        bool InRange : 1 = false;                       // the same, and it has a date
-        bool InFormulas : 1 = false;                    // the same, and the date lies in the range of formulas
+        bool InFilter : 1 = false, Before : 1 = false;
         bool HasDate : 1 = false, HasFormula : 1 = false, Complete : 1 = true;
         bool Open : 1 = false;  // an open item
 
         std::optional<int64_t> GetAmount() const { return Complete ? std::optional(Amount) : std::nullopt; }
     };
 
-    // What is posted under one account number. Accounts without one have a line each, which date ranges pass over.
-    struct Number {
-        bool IsNamed = false;
-        bool IsShared = false;  // files may give one number to several accounts
-        Summe InFormulas;
-
-        // A booking with a formula that posts here. What it is put in order by stands beside it: bookings lie far apart
-        // in memory.
-        struct Formula {
-            int ID, Identity, Slot;
-            auto operator<=>(const Formula&) const = default;
-        };
-        std::vector<Formula> Formulas;
-
-        struct Row {
-            double Date;
-            int Line;
-        };
-        struct Sums {
-            Summe InRange;
-            int64_t InFilter = 0;  // the balance
-        };
-        std::vector<Row> Rows;      // by date
-        std::vector<Sums> Running;  // before each row, and after the last; summed up as far as it was asked for
-
-        std::vector<Row>::iterator FindRow(double date) { return std::ranges::lower_bound(Rows, date, {}, &Row::Date); }
-        // The same, in few steps where it lies just behind the row to start from.
-        std::vector<Row>::iterator FindRowFrom(std::vector<Row>::iterator start, double date) {
-            ptrdiff_t step = 1;
-            for (; step <= Rows.end() - start && start[step - 1].Date < date; step *= 2) start += step;
-            return std::ranges::lower_bound(start, start + std::min(step - 1, Rows.end() - start), date, {},
-                                            &Row::Date);
-        }
-        void ForgetSumsFrom(double date) {
-            if (Running.empty()) return;
-            Running.resize(std::min(Running.size(), static_cast<size_t>(FindRow(date) - Rows.begin()) + 1));
-        }
-    };
-
     explicit Data(CTreeDocument& document) : Document(document) {}
 
     CTreeDocument& Document;
     CProjekt* Project = nullptr;
-    COleDateTime FormulasFrom, FormulasTo;  // what formulas read of an account
-    unsigned AccountStamp = 0;              // of the name index, when the accounts were taken in
+    unsigned AccountStamp = 0;  // of the name index, when the accounts were taken in
     std::vector<Account> Accounts;
-    std::unordered_map<CString, int> NumberOf;
-    std::vector<Number> Numbers;
     bool HasRows = false;  // made when a date range is asked for
     std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
@@ -116,16 +102,10 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         return known ? booking.m_hauptbuchSlot : -1;
     }
 
-    // The account numbers at and below an account.
-    std::vector<int> GetNumbers(int account) const {
-        std::vector<int> numbers;
-        for (int i = account; i < Accounts[account].End; ++i) numbers.push_back(Accounts[i].Number);
-        std::sort(numbers.begin(), numbers.end());
-        numbers.erase(std::unique(numbers.begin(), numbers.end()), numbers.end());
-        return numbers;
+    // The account and all below it.
+    std::span<Account> GetWithBelow(int account) {
+        return std::span(Accounts).subspan(account, Accounts[account].End - account);
     }
-
-    Number& GetNumber(const Line& line) { return Numbers[Accounts[line.Account].Number]; }
 
     // The function may chain the line elsewhere.
     template <class F>
@@ -138,9 +118,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
 
     // Keeping it up to date (Hauptbuch.cpp).
     void Build();
-    std::pair<COleDateTime, COleDateTime> GetFormulaRange() const;
     void AddAccounts(const ChildList<CKonto>& list, int parent);
-    bool IsUnderItsNumber(const CKonto& konto) const;
     void NoteAddresses(int slot);
     void Enter(CBuchung& booking);
     void AddLines(int slot);
@@ -159,9 +137,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
 
     // Reading it (Hauptbuch_Abfragen.cpp).
     void MakeRows();
-    Summe GetSum(Number& number, const COleDateTime& from, const COleDateTime& to);
-    Number::Sums GetSumsBefore(Number& number, std::vector<Number::Row>::iterator end);
-    int64_t GetMovement(const Line& line) const;
+    Summe GetSumBefore(Account& account, std::vector<Account::Row>::iterator end);
     const Line* FindLine(const Entry& entry, Kontorolle role) const;
     template <class F>
     int CountUnreadable(const CKonto& konto, F isWanted);

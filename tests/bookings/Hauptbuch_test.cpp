@@ -107,8 +107,8 @@ TEST_F(HauptbuchTest, RepostingsCountWhereTheirBookingDoes) {
     EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1576")), 3);
     SetRange({2024, 1, 1}, {2024, 12, 31});
     EXPECT_EQ(Salden("1576"), "7.00|19.00/0.00");
-    EXPECT_EQ(Summe("1576", LastYear, May), 0) << "the booking above is outside the filter";
-    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1576")), 1);
+    EXPECT_EQ(Summe("1576", LastYear, May), 19);
+    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1576")), 2);
 
     auto& other = AddBuchung(group, March, "214", "4400", "1200");
     MoveEntry(old, other, *old.GetParentList(), 0);
@@ -140,7 +140,7 @@ TEST_F(HauptbuchTest, FormulasWaitForTheRepostingsOfOtherFormulas) {
     EXPECT_EQ(reader.GetBetrag(), 0);
 }
 
-TEST_F(HauptbuchTest, BookingsBelowCountByTheirOwnFlagsOrByAllAbove) {
+TEST_F(HauptbuchTest, BookingsBelowCountByTheirOwnDate) {
     auto& above = AddBuchung(GetBuchungen(), LastYear, "10", "1200", "8000");
     AddBuchung(above, January, "5", "1200", "8000");
     auto& inherited = AddBuchung(above, March, "3", "1200", "8000");
@@ -154,8 +154,9 @@ TEST_F(HauptbuchTest, BookingsBelowCountByTheirOwnFlagsOrByAllAbove) {
     Change(above, [&] { above.Datum = LastYear; });
     SetRange({2024, 1, 1}, {2024, 12, 31});
     EXPECT_EQ(Salden("1200"), "13.00|5.00/0.00");
-    EXPECT_EQ(Summe("1200", LastYear, May), 0);
-    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1200")), 0);
+    EXPECT_EQ(Summe("1200", LastYear, May), 5);
+    EXPECT_EQ(GetBuch().GetBuchungsanzahl(*GetKonto("1200")), 1);
+    EXPECT_EQ(AddBuchung(GetBuchungen(), May, "{1200}", "4400", "8000").GetBetrag(), 5);
 }
 
 TEST_F(HauptbuchTest, DateRangesReachToTheTimeOfDay) {
@@ -168,11 +169,11 @@ TEST_F(HauptbuchTest, DateRangesReachToTheTimeOfDay) {
     EXPECT_EQ(Summe("1200", January, COleDateTime::Null()), 0);
     EXPECT_EQ(Summe("1200", COleDateTime::Invalid(), May), 0);
     EXPECT_EQ(Summe("1200", May, LastYear), 0);
-    // By number: what lies on an account without one is in its balance only.
+    // Accounts without a number are no others.
     AddBuchung(GetBuchungen(), January, "2", "Bestand", "8000");
     auto& bestand = *GetKonten().Konten.First();
     ASSERT_EQ(bestand.Bezeichnung, "Bestand");
-    EXPECT_EQ(GetBuch().GetSumme(bestand, LastYear, May).Soll, 1000);
+    EXPECT_EQ(GetBuch().GetSumme(bestand, LastYear, May), GetBuch().GetSalden(bestand).Bewegung);
 }
 
 TEST_F(HauptbuchTest, GroupsThatAreNotEvaluatedCountNothing) {
@@ -296,16 +297,6 @@ TEST_F(HauptbuchTest, AmountsThatCantBeReadAreLeftOut) {
     EXPECT_EQ(unreadable.GetBetrag(), -999999);
     EXPECT_FALSE(below.TryGetBetrag() || sum.TryGetBetrag());
     EXPECT_EQ(GetBuch().GetPostings(*GetKonto("1200")).size(), 1u);
-}
-
-// Also when no booking enters or leaves the filter by it.
-TEST_F(HauptbuchTest, FormulasReadTheRangeOfTheProjectAsItIsNow) {
-    AddBuchung(GetBuchungen(), March + 0.5, "100", "1200", "8000");
-    auto& reader = AddBuchung(GetBuchungen(), January, "{1200}", "4400", "8000");
-    SetRange(January, March);
-    EXPECT_EQ(reader.GetBetrag(), 0);
-    SetRange(January, May);
-    EXPECT_EQ(reader.GetBetrag(), 100);
 }
 
 TEST_F(HauptbuchTest, ForgetsWhatItReadDuringAChangeThatCameToNothing) {
