@@ -64,7 +64,8 @@ class Jahresfilter {
 public:
     Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
         const bool isOver = project.Datumsbereich && project.max__Datum.IsValid() && project.max__Datum < day;
-        if (isOver) Set(project.min__Datum, day), Set(project.max__Datum, day + 364);
+        const COleDateTime nextYear = COleDateTime(day.GetYear() + 1, day.GetMonth(), 1) + (day.GetDay() - 1);
+        if (isOver) Set(project.min__Datum, day), Set(project.max__Datum, nextYear - 1);
         for (auto& folder : project.Ordner_Klassifizierung) Set(folder.Filtern, false);
         project.ApplyFilter();
     }
@@ -86,7 +87,8 @@ private:
 class Formelbetraege {
 public:
     void Add(CBuchung& booking) {
-        if (booking.HatFormel()) m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
+        if (booking.HatFormel() && !LiestSpateresJahr(booking))
+            m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
     }
 
     void Keep() {
@@ -105,6 +107,13 @@ private:
         std::optional<double> Amount;  // none: it counted as nothing
         double Number;                 // its own, which the formula may read
     };
+
+    // The balances of later years stay as they are. In the filter now are those of the new one.
+    static bool LiestSpateresJahr(const CBuchung& booking) {
+        auto project = booking.GetRoot().As<CProjekt>();
+        return project && project->Datumsbereich && CompareDays(booking.GetDatum(), project->max__Datum) > 0 &&
+               Hauptbuch::Get(*booking.GetDocument()).LiestSalden(booking);
+    }
 
     static bool GivesItsAmount(const Formula& formula) {
         const auto now = formula.Buchung->WerteFormelAus();

@@ -274,13 +274,17 @@ TEST(Jahreswechsel, FormulasKeepTheAmountsOfTheNewYear) {
         });
     };
     v.AddBuchung(v.Outer, {2023, 5, 1}, "700", "4930", "1200");
-    v.AddBuchung(v.Outer, {2024, 5, 1}, "80", "4930", "1200");
+    v.AddBuchung(v.Outer, {2024, 12, 31}, "80", "4930", "1200");
+    v.AddBuchung(v.Outer, {2025, 5, 1}, "9", "4930", "1200");
     auto& half = v.AddBuchung(v.Outer, {2024, 12, 31}, "{4930}/2", "1576", "1200");
+    auto& third = v.AddBuchung(v.Outer, {2025, 12, 31}, "{4930}/3", "1576", "1200");
     show(2023);
     RemoveBookingsBefore(NewYear, v.Group, v.GetKonto("9000"));
     EXPECT_EQ(v.Projekt.max__Datum, COleDateTime(2023, 12, 31));
     show(2024);
     EXPECT_EQ(half.GetBetrag(), 40);
+    show(2025);
+    EXPECT_EQ(third.GetBetrag(), 3);
 }
 
 TEST(Jahreswechsel, EveryBalanceIsTheSameBeforeAfterAndFromTheFile) {
