@@ -11,6 +11,7 @@
 #include "resources/strings/wording.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
+#include "util/Strings.h"
 
 namespace {
 
@@ -54,17 +55,19 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
     // Without the group above it, an account would seem to belong to another one.
     const std::function<bool(const CKonto&)> isListed = [&](const CKonto& konto) {
         const auto salden = buch.GetSalden(konto);
-        return (salden != Hauptbuch::Salden() && !(onlyMoved && salden.Bewegung.GetSaldo() == 0)) ||
+        return salden.Bewegung != Hauptbuch::Summe() || (!onlyMoved && salden.Alt != Hauptbuch::Summe()) ||
                std::ranges::any_of(konto.Konten, isListed);
     };
+    int unmoved = 0;
     ForEachInOrder(folder.Konten, [&](const CKonto& konto, int level) {
-        if (!isListed(konto)) return;
         const auto salden = buch.GetSalden(konto);
+        if (!isListed(konto)) return void(unmoved += konto.Konten.IsEmpty() && salden.GetNeu() != 0);
         const auto& moved = salden.Bewegung;
         table.AddRow({konto.ID, CString(2 * (level - 1), ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
                       Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});
         if (!konto.Konten.IsEmpty()) table.ShadeRow();
     });
+    if (unmoved > 0) bericht.AddText(FormatStr(LoadStr(Str::BalanceListUnmoved), IntStr(unmoved)));
     AddLeftOut(bericht, buch.CountUnlesbare(true));
 }
 

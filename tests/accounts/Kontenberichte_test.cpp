@@ -73,10 +73,13 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     const ScopedValue onlyMoved(
         g_Options.Konto_nicht_in_Bericht_Saldenliste_auffuhren__wenn_keine_Bewegung_im_Betrachtungszeitraum_, true);
     EXPECT_LACKS(Text(lists[Balances]), "9000");
-    // What only moves within a group is listed below that group.
+    EXPECT_HAS(Text(lists[Balances]), "are not listed: 1\n");
+    // What has moved is listed, also when it comes to nothing.
     books.Book({2026, 1, 1}, "1234.5", "1600", "1200");
+    books.Book({2026, 1, 2}, "1234.5", "1200", "1600");
     books.SetDatumsbereich({2026, 1, 1}, {2026, 12, 31});
-    EXPECT_HAS(Text(lists[Balances]), "\n1000 Geld 981.00 1.234.50 1.234.50 981.00\n");
+    EXPECT_HAS(Text(lists[Balances]), "\n1000 Geld 981.00 2.469.00 2.469.00 981.00\n");
+    EXPECT_HAS(Text(lists[Balances]), "1600 Kasse 91.00 1.234.50 1.234.50 91.00");
     books.SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
 
     auto& bereich = *books.Projekt.Ordner_Klassifizierung.First();
