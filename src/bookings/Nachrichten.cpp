@@ -33,11 +33,6 @@ void Accept(CBuchung& b, CspBuchungAnnehmen& m) {
     Stempeln(b, &CBuchung::angenommen, &CBuchung::angenommen_am, true);
 }
 
-void TakeDateFromAbove(CBuchung& b, CspSetzeDatumInvalid&) {
-    auto write = [&] { InvalidDate(b.Datum), b.ubernehmen = true; };
-    if (b.IsEditierbar()) ChangeEntry(b, write, {.AfterChange = false});
-}
-
 void MoveIntoCurrentYear(COleDateTime& date) { date = {GetCurrentTime().GetYear(), date.GetMonth(), date.GetDay()}; }
 
 void MoveDates(CBuchung& b, CspDokuSetzeDatum&) {
@@ -102,7 +97,6 @@ const auto g_booking = Extend<CBuchung>()
     })
     .onSpider(Accept)
     .onSpider([](B& b, CspBuchungAnnehmenAufheben&) { Stempeln(b, &B::angenommen, &B::angenommen_am, false); })
-    .onSpider(TakeDateFromAbove)
     .onSpider(MoveDates)
     .onSpider(TellOwnDate)
     .onSpider(CountIfFaulty)

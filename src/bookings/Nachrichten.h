@@ -30,8 +30,6 @@ struct CspBuchungAnnehmen : CSpider {
 };
 struct CspBuchungAnnehmenAufheben : CSpider {};
 
-// The date comes from above from now on. A locked booking keeps its own.
-struct CspSetzeDatumInvalid : CSpider {};
 // All dates move into the current year, for a project that serves as an example.
 struct CspDokuSetzeDatum : CSpider {};
 

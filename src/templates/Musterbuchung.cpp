@@ -135,8 +135,6 @@ bool InsertBelowBooking(CBuchung& booking, CMuster_einfugen& request) {
     if (!booking.IsEditierbar()) return Refuse(Str::BookingIsAccepted);
     if (!booking.CanAcceptChild(CBuchung::Type)) return Refuse(Str::GroupIsFixed);
     auto made = CreateFromMuster(request.Muster, booking);
-    CspSetzeDatumInvalid takeDate;
-    booking.SpiderChildren(takeDate);
     Insert(booking, std::move(made), -1);
     g_Session.g_bSubordinateBooking = true;
     return true;

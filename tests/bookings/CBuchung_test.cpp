@@ -377,8 +377,7 @@ TEST_F(Buchungen, StampsAndDates) {
     EXPECT_EQ(b.Datum, COleDateTime(2025, 2, 1));
     EXPECT_FALSE(below.Datum.IsValid()) << "there is no 29 February";
     send(CspBuchungAnnehmenAufheben());
-    send(CspSetzeDatumInvalid());
-    EXPECT_TRUE(b.ubernehmen && !b.Datum.IsValid());
+    b.Datum = COleDateTime::Invalid();
     EXPECT_EQ(send(CspNeuestesDatum()).Datum, Marker);
     EXPECT_FALSE(b.Datum.IsValid()) << "only asked";
 }

@@ -130,17 +130,14 @@ TEST_F(Musterbuchung, InTheSubordinateModeTheTopmostBookingTakesThem) {
     auto& top = Use(head, Kasse);
     SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
     auto& old = AddBuchung(top, {2023, 1, 1}, "1", "", "");
-    auto& locked = AddBuchung(top, {2024, 1, 2}, "1", "", "");
-    Change(locked, [&] { locked.angenommen = true; });
 
     auto& first = Use(Papier, top);
-    EXPECT_TRUE(old.IstImFilter) << "with its new date, before anybody asks for a balance";
     auto& second = Use(Papier, first.AbhaengigeBuchungen[0]);
-    ASSERT_EQ(top.Unterbuchungen.GetCount(), 4u);
-    EXPECT_EQ(std::pair(&top.Unterbuchungen[2], &top.Unterbuchungen[3]), std::pair(&first, &second));
+    ASSERT_EQ(top.Unterbuchungen.GetCount(), 3u);
+    EXPECT_EQ(std::pair(&top.Unterbuchungen[1], &top.Unterbuchungen[2]), std::pair(&first, &second));
     EXPECT_TRUE(second.Klassifizierungen.empty());
-    for (auto below : {&old, &first, &second}) EXPECT_EQ(below->GetDatum(), COleDateTime(2024, 4, 2));
-    EXPECT_EQ(locked.GetDatum(), COleDateTime(2024, 1, 2));
+    for (auto below : {&first, &second}) EXPECT_EQ(below->GetDatum(), COleDateTime(2024, 4, 2));
+    EXPECT_EQ(old.GetDatum(), COleDateTime(2023, 1, 1)) << "a part payment has a day of its own";
     EXPECT_EQ(Salden(Konto("9100")), "0, 38, 0");
 
     second.OnSelected();
