@@ -85,7 +85,7 @@ const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 }  // namespace
 
 void CBuchung::ApplyRegeln() {
-    if (!IsEditierbar()) return;
+    if (!IsEditierbar() || !CanChange()) return;
     Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
     if (IsOpening(*this)) return;
     // Each account is looked up when its turn comes: an earlier rule may have filled it in.

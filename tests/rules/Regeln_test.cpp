@@ -109,24 +109,26 @@ TEST_F(Kontoregeln, AreAppliedBelowAnEntryWithOneRefreshButNotToWhatIsLockedOrNo
     AddMuster(AddKontoregel(Konto("4210"), Soll, "1200"), "A");
     const CString untouched = "4210// 0/ 0", filled = "4210/1200/ 0/ 0 A";
     auto &accepted = Add("4210", ""), &below = Add("4210", "", {}, {}, &accepted), &ofOldBatch = Add("4210", "");
-    auto& outsideFilter = Add("4210", "");
+    auto &last = Add("4210", ""), &outsideFilter = Add("4210", "");
     auto& draft = *InsertNew<CBuchungsgruppe>(Gruppe);
     auto &inDraft = Add("4210", "", {}, {}, &draft), &elsewhere = Add("4210", "", {}, {}, &GetBuchungen());
     accepted.angenommen = true, ofOldBatch.Buchungsstapel = 77, draft.auswerten = false;
-    outsideFilter.IstImFilter = outsideFilter.IstAenderbar = false;
+    outsideFilter.IstImFilter = outsideFilter.IstAenderbar = outsideFilter.IstNeu = false;
+    outsideFilter.SetNewEntry(false);
 
     User.Patience = 2;  // the booking below another is no step of its own
     WendeRegelnAn(Gruppe);
     EXPECT_EQ(Show(below), filled);
-    EXPECT_EQ(Show(outsideFilter), untouched) << "cancelled before its turn";
+    EXPECT_EQ(Show(last), untouched) << "cancelled before its turn";
 
     User.Patience = 1000;
     Hints.clear();
     WendeRegelnAn(Gruppe);
-    EXPECT_EQ(Show(outsideFilter), filled);
-    for (auto booking : {&accepted, &ofOldBatch, &inDraft, &elsewhere}) EXPECT_EQ(Show(*booking), untouched);
+    EXPECT_EQ(Show(last), filled);
+    for (auto booking : {&accepted, &ofOldBatch, &outsideFilter, &inDraft, &elsewhere})
+        EXPECT_EQ(Show(*booking), untouched);
     EXPECT_EQ(Hints, std::vector{Hint::Rebuild});
-    EXPECT_EQ(std::pair(User.Steps, User.Range), std::pair(3, 3));
+    EXPECT_EQ(std::pair(User.Steps, User.Range), std::pair(4, 4));
 }
 
 TEST_F(Kontoregeln, DebitAndCreditRulesReportOtherAccountsOnlyOnTheirOwnAccount) {
