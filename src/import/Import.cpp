@@ -131,7 +131,8 @@ private:
         const bool moved = std::ranges::any_of(columns, [&](auto& column) {
             return !column.first.empty() && !isCalled(column.second, column.first) &&
                    std::ranges::any_of(columns, [&](auto& other) {
-                       return !other.first.empty() && isCalled(column.second, other.first);
+                       return other.second != column.second && !other.first.empty() &&
+                              isCalled(column.second, other.first);
                    });
         });
         for (auto& [name, number] : columns) {

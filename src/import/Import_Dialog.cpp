@@ -1,5 +1,6 @@
 // The forms of an import, of its fields, and of their rules and extra columns.
 #include "controls/CTreeFormView.h"
+#include "export/Exportquellen.h"
 #include "import/CImport_aus_Textdatei.h"
 #include "platform/UserInterface.h"
 #include "resources/dialogs/Import_Feld.h"
@@ -8,6 +9,7 @@
 #include "resources/dialogs/Suchtext.h"
 #include "resources/dialogs/Vorzeichen.h"
 #include "resources/dialogs/Zusatzspalte.h"
+#include "resources/strings/bookings.h"
 #include "resources/strings/import.h"
 #include "resources/strings/text_files.h"
 #include "tree/CTreeDocument.h"
@@ -58,6 +60,16 @@ private:
         if (!import.Textdatei_enthalt_eine_Kopfzeile || std::ranges::any_of(import.Felder, &CImport_Feld::HasSource))
             return;
         const Importzeile names = ReadSpaltennamen(Ask<CDateiInfo>(import));
+        // The "ID" of another program means nothing here, but none has an account number by this name. In the export of
+        // something else, all columns are known, but for the empty ones that a spreadsheet writes behind its table.
+        const auto exported = Ask<CExport_AddExportfield>(import).Felder;
+        const auto isExported = [&](const CString& name) {
+            return name.Trimmed().empty() ||
+                   std::ranges::any_of(exported, [&](auto& c) { return c->GetProperty("Feldname") == name; });
+        };
+        if (std::ranges::find(names, LoadStr(Str::PropertyDebitNumber)) == names.end() &&
+            !std::ranges::all_of(names, isExported))
+            return;
         for (auto& field : import.Felder) {
             const auto found = std::ranges::find(names, field.Importname);
             if (found == names.end() || field.Importname.empty()) continue;
@@ -96,7 +108,11 @@ protected:
     }
 
     void CheckInput() override {
-        if (GetSheet().IsEntered(m_name)) TakeSpalte();
+        if (GetSheet().IsEntered(m_name)) return TakeSpalte();
+        if (!GetSheet().IsEntered(m_number) || GetSpalten().empty()) return;
+        // The name would lead back to the column that was picked before.
+        const size_t column = static_cast<size_t>(StrToInt(GetSheet().GetText(m_number))) - 1;
+        GetSheet().SetTextNotify(m_name, column < m_names.size() ? m_names[column].Trimmed() : CString());
     }
 
 private:

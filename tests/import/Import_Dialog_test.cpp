@@ -26,6 +26,12 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
         EXPECT_EQ(field.Spaltenname_in_Textdatei, name);
     }
 
+    // It follows a number that is typed.
+    form->GetSheet().Get<QLineEdit>(Spalte_in_Textdatei)->setFocus();
+    form->GetSheet().SetTextNotify(Spalte_in_Textdatei, "2");
+    EXPECT_TRUE(form->Commit());
+    EXPECT_EQ(field.Spaltenname_in_Textdatei, "Währung; Art");
+
     // Typed, also in part, it is the first column that it begins.
     for (auto [typed, column, name] :
          {std::tuple("währ", 2, "Währung; Art"), {"Betrag", 1, "Betrag"}, {"Tag", 1, "Tag"}, {"", 0, ""}}) {
@@ -46,13 +52,19 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
 
 TEST_F(Importformulare, ColumnsOfAnExportAreFoundByThemselves) {
     using namespace Dlg::Import_aus_Textdatei;
-    Write("Date;Amount;Note\n");
-    auto& import = Define(Bank);
-    const auto form = CTreeFormView::Create(import);
-    QTest::keyClick(form->GetSheet().Get(Textdatei_enthalt_eine_Kopfzeile), Qt::Key_Space);
-    EXPECT_TRUE(form->Commit());
-    EXPECT_EQ(Feld(import, "Amount").Spalte_in_Textdatei, 2);
-    EXPECT_FALSE(Feld(import, "Comment").HasSource());
+    // A spreadsheet may write empty columns behind the table, and somebody may have added one.
+    for (auto [header, exported] : {std::pair("ID;Amount;Description\n", false),
+                                    {"ID;Amount;Date (short form);\n", true},
+                                    {"ID;Amount;Debit account number;Checked by me\n", true}}) {
+        Write(header);
+        auto& import = Define(Bank);
+        const auto form = CTreeFormView::Create(import);
+        QTest::keyClick(form->GetSheet().Get(Textdatei_enthalt_eine_Kopfzeile), Qt::Key_Space);
+        EXPECT_TRUE(form->Commit());
+        EXPECT_EQ(Feld(import, "Amount").Spalte_in_Textdatei, exported ? 2 : 0);
+        EXPECT_EQ(Feld(import, "ID").HasSource(), exported);
+        EXPECT_FALSE(Feld(import, "Comment").HasSource());
+    }
 }
 
 TEST_F(Importformulare, ChangingAnImportPermitsItAndLookingDoesNot) {
