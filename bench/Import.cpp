@@ -14,6 +14,7 @@
 #include "app/CProjectTree.h"
 #include "app/ProjectWindow.h"
 #include "import/CImport_aus_Textdatei.h"
+#include "platform/UserInterface.h"
 #include "tree/Changes.h"
 #include "util/Guards.h"
 #include "util/Options.h"
@@ -72,6 +73,8 @@ void ImportRows(benchmark::State& state, Case what) {
             frame.AddProject(std::move(made)).GetTree().SelectEntry(import);
             QApplication::processEvents();
             AddAllBalances(document);
+            ScriptedUser user;
+            user.Answers = {UserInterface::Answer::Yes};
 
             state.ResumeTiming();
             Import(import);

@@ -1,6 +1,7 @@
 // The run of an export: from its menu, or after the project was saved.
 #include "export/Exportquellen.h"
 #include "export/Exporttabelle.h"
+#include "import/Import.h"
 #include "platform/Resources.h"
 #include "project/CProjekt.h"
 #include "resources/strings/export.h"
@@ -80,6 +81,7 @@ void CExport::RunExport(bool fromMenu) {
 }
 
 void CProjekt::AfterSaving() {
+    DeleteImportedFiles(*GetDocument());
     Cafter_Save_Project saved;
     Spider(saved);
     for (auto& definition : saved.Exporte) {

@@ -1,9 +1,13 @@
 #include "import/Buchungsabgleich.h"
 
+#include <ranges>
+
 #include "bookings/Buchungsexport.h"
+#include "platform/UserInterface.h"
 #include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "util/Dates.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
@@ -15,19 +19,30 @@ using Wert = Zeilenwerte::Wert;
 constexpr std::string_view Kontonummern[] = {"Soll Kontonummer", "Haben Kontonummer", "Soll Split Kontonummer",
                                              "Haben Split Kontonummer"};
 
+// So many are shown before they are made, each with so much of its text.
+constexpr size_t NamedChanges = 5, ShownLength = 200;
+
 std::optional<Kontorolle> GetRolle(const Wert& value) {
     const auto found = std::ranges::find(Kontonummern, std::string_view(value.Property));
     if (found == std::end(Kontonummern)) return {};
     return static_cast<Kontorolle>(found - Kontonummern);
 }
 
+bool IsAmountOrAccount(const Wert* value) {
+    const auto role = GetRolle(*value);
+    return value->Property == "Betrag" || (role && !IsSplit(*role));
+}
+
+// What tells bookings apart.
+auto CountMarks(const std::vector<const Wert*>& edited) {
+    return std::ranges::count_if(edited, [](auto value) {
+        return IsAmountOrAccount(value) || value->Property == "Datum" || value->Property == "Buchungstext";
+    });
+}
+
 // Amount and accounts tell the rows of one booking apart, and only where those agree the other columns do.
 auto GetDistance(const std::vector<const Wert*>& edited) {
-    const auto marks = std::ranges::count_if(edited, [](auto value) {
-        const auto role = GetRolle(*value);
-        return value->Property == "Betrag" || (role && !IsSplit(*role));
-    });
-    return std::pair(marks, edited.size());
+    return std::pair(std::ranges::count_if(edited, IsAmountOrAccount), edited.size());
 }
 
 // Whether an export has written the row for a re-posting or a split part, or for what those leave. What was edited is
@@ -57,45 +72,60 @@ bool IsPart(CBuchung& booking, int rows, const Zeilenwerte& values, std::vector<
 // Why the edit would not show, or would lose a value; empty when it can be taken over.
 CString GetObstacle(const CBuchung& booking, const Wert& value) {
     const CString& name = value.Property;
-    const bool isAmount = name == "Betrag";
-    if (isAmount && booking.HatFormel()) return LoadStr(Str::ImportAmountByFormula);
+    if (name == "Betrag" && booking.HatFormel()) return LoadStr(Str::ImportAmountByFormula);
     if (booking.IstUntergeordnet() &&
         ((name == "Datum" && booking.ubernehmen) || (name == "Buchungstext" && booking.Buchungstext_ubernehmen) ||
          (name == "Belegnummer" && booking.Belegnummer_ubernehmen)))
         return LoadStr(Str::ImportTakenFromAbove);
-    bool isReadable = !isAmount || value.Text->Trimmed().empty() || ParseBetrag(*value.Text);
     // Without a date it would count nowhere.
-    if (CBuchung sample; name == "Datum") value.WriteTo(sample), isReadable = sample.Datum.IsValid();
-    return isReadable ? CString() : LoadStr(Str::ImportValueUnreadable);
+    return value.IsReadable() ? CString() : LoadStr(Str::ImportValueUnreadable);
 }
 
 }  // namespace
 
-void Buchungsabgleich::Add(CBuchung& booking, const Importzeile& row, int line) {
-    m_rows.push_back({&booking, row, line});
+void Buchungsabgleich::Add(CBuchung& booking, const Zeilenwerte& values, const Importzeile& row, int line) {
+    auto edited = values.FindEdited(booking);
+    const std::pair distance(CountMarks(edited), edited.size());
+    m_rows.emplace(distance, Zeile{&booking, row, line, std::move(edited)});
     ++m_bookings[&booking].Zeilen;
 }
 
 int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
-    std::vector<std::pair<const Zeile*, std::vector<Schritt>>> changes;
-    for (auto& row : m_rows) {
+    Aenderungen changes;
+    for (auto& [distance, row] : m_rows) {
         values.Compute(row.Felder);
         try {
-            if (auto steps = Judge(row, values, report); !steps.empty()) changes.emplace_back(&row, std::move(steps));
+            if (auto change = Judge(row, values, report); !change.Schritte.empty())
+                changes.emplace(row.Nummer, std::move(change));
         } catch (const CException& why) {
             report.Ausgelassen.emplace(row.Nummer, why.what());
         }
     }
+    if (!changes.empty() && !IsWanted(changes)) {
+        report.Abgelehnt = static_cast<int>(changes.size());
+        return 0;
+    }
     int changed = 0;
-    for (auto& [row, steps] : changes) {
+    for (auto& [line, change] : changes) {
         // A booking that an earlier row has accepted may lock those below it.
         try {
-            changed += ChangeEntry(*row->Buchung, [&] { Write(*row->Buchung, steps); });
+            changed += ChangeEntry(*change.Buchung, [&] { Write(*change.Buchung, change.Schritte); });
         } catch (const CException& why) {
-            report.Ausgelassen.emplace(row->Nummer, why.what());
+            report.Ausgelassen.emplace(line, why.what());
         }
     }
     return changed;
+}
+
+// Nothing takes it back.
+bool Buchungsabgleich::IsWanted(const Aenderungen& changes) {
+    CString text = FormatStr(LoadStr(Str::ImportChanges), IntStr(static_cast<int>(changes.size()))) + "\n";
+    for (auto& [line, change] : changes | std::views::take(NamedChanges))
+        text += "\n" + change.Text.substr(0, ShownLength);
+    if (changes.size() > NamedChanges) text += "\n...";
+    // Reading may have taken a while.
+    const Unasked unasked;
+    return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
 void Buchungsabgleich::Write(CBuchung& booking, const std::vector<Schritt>& steps) {
@@ -108,29 +138,35 @@ void Buchungsabgleich::Write(CBuchung& booking, const std::vector<Schritt>& step
     if (classified) booking.ErkenneKlassifizierungen();
 }
 
-std::vector<Buchungsabgleich::Schritt> Buchungsabgleich::Judge(const Zeile& row, const Zeilenwerte& values,
-                                                               Importbericht& report) {
+Buchungsabgleich::Aenderung Buchungsabgleich::Judge(Zeile& row, const Zeilenwerte& values, Importbericht& report) {
     CBuchung& booking = *row.Buchung;
     auto& [rows, hasOwn] = m_bookings[&booking];
     const CString id = IntStr(booking.ID);
-    auto edited = values.FindEdited(booking);
-    const bool part = IsPart(booking, rows, values, edited);
-    // A booking that is not in the tree yet was made by another row of this file.
-    if (part || !booking.GetParentArray() || std::exchange(hasOwn, true)) {
-        if (!edited.empty()) throw CException(FormatStr(LoadStr(part ? Str::ImportPart : Str::ImportIdAgain), id));
-        ++report.Unverandert;
+    auto& edited = row.Geandert;
+    const bool isPart = IsPart(booking, rows, values, edited);
+    if (isPart && !edited.empty()) throw CException(FormatStr(LoadStr(Str::ImportPart), id));
+    const bool isAgain = isPart || std::exchange(hasOwn, true);
+    if (edited.empty()) {
+        report.Unverandert += isAgain;
         return {};
     }
-    if (edited.empty()) return {};
+    // Somebody has copied a row for a new booking.
+    if (isAgain) throw CException(FormatStr(LoadStr(Str::ImportIdAgain), id));
+    if (CountMarks(edited) > 2) throw CException(FormatStr(LoadStr(Str::ImportIdElsewhere), id));
     if (!booking.IsEditierbar()) throw CException(FormatStr(LoadStr(Str::ImportBookingLocked), id));
-    std::vector<Schritt> steps;
+    Aenderung change{
+        &booking, {}, id + ", " + DateStr(booking.GetDatum()) + ", " + booking.GetBuchungstextAufgeloest() + ":"};
     for (auto value : edited) {
-        if (const CString why = GetObstacle(booking, *value); why.empty())
-            steps.push_back(GetSchritt(booking, *value));
-        else
+        if (const CString why = GetObstacle(booking, *value); !why.empty()) {
             report.Wirkungslos.emplace(row.Nummer, FormatStr(why, {id, value->Feld.Importname, *value->Text}));
+            continue;
+        }
+        change.Text +=
+            (change.Schritte.empty() ? " " : ", ") +
+            FormatStr(LoadStr(Str::ImportChange), {value->Feld.Importname, value->Read(booking), *value->Text});
+        change.Schritte.push_back(GetSchritt(booking, *value));
     }
-    return steps;
+    return change;
 }
 
 Buchungsabgleich::Schritt Buchungsabgleich::GetSchritt(const CBuchung& booking, const Wert& value) {

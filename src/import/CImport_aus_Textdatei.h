@@ -2,6 +2,8 @@
 // of entry that is, the group or folder above it knows (import/Importziel.h); the run is in import/Import.h.
 #pragma once
 
+#include <map>
+
 #include "import/CImport_Feld.h"
 #include "tree/Permissions.h"
 
@@ -21,6 +23,8 @@ public:
     bool Datei_nach_Import_loschen = false;
     bool Oben_einfugen = false;
     ChildList<CImport_Feld> Felder;
+    // Delete the files that were read, each by its name. Not before their bookings are saved: they are nowhere else.
+    std::map<CString, std::function<void()>> NachSpeichern;
 
     static std::vector<CString> GetTrennzeichenNamen();
     // What a run does outside the project.

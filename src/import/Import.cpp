@@ -36,7 +36,7 @@ public:
         const CJobList::Hold hold(g_Jobs);
         if (Prepare()) {
             ReadFile();
-            if (m_definition.Datei_nach_Import_loschen) DeleteFile();
+            if (m_definition.Datei_nach_Import_loschen) PrepareDeletion();
         }
         ShowReport();
     }
@@ -60,13 +60,12 @@ private:
         if (GetPathType(info.Dateiname) <= PathMissing)
             return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
         // An entry and its postings take many times the room of their row.
-        if ((m_read = GetFileState())) PrepareHeap(m_read->first * 30);
+        if ((m_read = GetFileState(ToRealPath(m_definition.Dateiname)))) PrepareHeap(m_read->first * 30);
         return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));
     }
 
     using FileState = std::optional<std::pair<uintmax_t, std::filesystem::file_time_type>>;
-    FileState GetFileState() const {
-        const auto path = ToRealPath(m_definition.Dateiname);
+    static FileState GetFileState(const std::filesystem::path& path) {
         std::error_code error;
         const auto size = std::filesystem::file_size(path, error);
         return error ? FileState() : std::pair(size, std::filesystem::last_write_time(path, error));
@@ -170,18 +169,30 @@ private:
         if (result == Importdatei::Empty && m_file.HasMoreText()) stopAtLine(Str::ImportEmptyLine);
     }
 
-    // A program that nobody waits for may have written more meanwhile.
-    void DeleteFile() {
-        std::error_code error;
-        const FileState now = GetFileState();
-        if (HasFailed() || (now && now != m_read))
-            m_kept = LoadStr(Str::ImportFileKept);
-        else if (std::filesystem::remove(ToRealPath(m_definition.Dateiname), error); error)
-            m_kept = LoadStr(Str::ImportFileNotDeleted);
+    void PrepareDeletion() {
+        auto& task = m_definition.NachSpeichern[m_definition.Dateiname] = nullptr;
+        // At the next opening, the new rows of a file that stays would come in again.
+        if (HasFailed() || (m_report.Abgelehnt > 0 && !m_definition.immer_beim_Offnen_des_Projektes_importieren))
+            return void(m_kept = LoadStr(Str::ImportFileKept));
+        task = [path = ToRealPath(m_definition.Dateiname), read = m_read] {
+            std::error_code error;
+            const FileState now = GetFileState(path);
+            const auto tell = [&](StringId why) {
+                UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::ImportReport), FromRealPath(path)) +
+                                                     "\n\n" + LoadStr(why));
+            };
+            // Somebody may have written more meanwhile.
+            if (now && now != read)
+                tell(Str::ImportFileKept);
+            else if (std::filesystem::remove(path, error); error)
+                tell(Str::ImportFileNotDeleted);
+        };
     }
 
     bool HasFailed() const {
-        return !m_report.Ausgelassen.empty() || !m_report.Wirkungslos.empty() || !m_stopped.empty();
+        // New bookings that lack a value are in, and would come in again.
+        return !m_report.Ausgelassen.empty() || std::ssize(m_report.Wirkungslos) > m_report.Unlesbar ||
+               !m_stopped.empty();
     }
 
     void ShowReport() const {
@@ -202,13 +213,15 @@ private:
             add(named);
         };
         add(m_summary);
-        if (HasFailed() || !m_kept.empty())
+        if (HasFailed() || m_report.Abgelehnt > 0 || m_report.Unlesbar > 0)
             add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
         addLines(Str::ImportWithoutEffect, m_report.Wirkungslos);
+        if (m_report.Abgelehnt > 0) add(FormatStr(LoadStr(Str::ImportDeclined), IntStr(m_report.Abgelehnt)));
         // A project that imports whenever it is opened would say so each time.
         if (m_report.Unverandert > 0 && (m_start == FromMenu || !text.empty()))
             add(FormatStr(LoadStr(Str::ImportPartsUnchanged), IntStr(m_report.Unverandert)));
+        if (m_report.Ausserhalb > 0) add(FormatStr(LoadStr(Str::ImportOutsideRange), IntStr(m_report.Ausserhalb)));
         if (m_report.Doppelt > 0) add(FormatStr(LoadStr(Str::ImportLikeBefore), IntStr(m_report.Doppelt)));
         add(m_moved);
         add(m_stopped);
@@ -254,6 +267,13 @@ void ImportAtOpening(CTreeDocument& document) {
 
 void Import(Definition& definition) {
     if (definition.GetDocument()) Importlauf(definition, Importlauf::FromMenu).Run();
+}
+
+void DeleteImportedFiles(CTreeDocument& document) {
+    ForEach<Definition>(document.GetRootEntry(), [](Definition& definition) {
+        for (auto& [file, task] : std::exchange(definition.NachSpeichern, {}))
+            if (task && definition.Datei_nach_Import_loschen) task();
+    });
 }
 
 void PostAutoImport(CTreeDocument& document) {

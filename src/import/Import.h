@@ -8,3 +8,5 @@ class CTreeDocument;
 void Import(CImport_aus_Textdatei& definition);
 // Soon after a project was opened, the imports run that are meant for that, as far as the user permits.
 void PostAutoImport(CTreeDocument& document);
+// The project is saved: now the files may go whose imports delete them.
+void DeleteImportedFiles(CTreeDocument& document);

@@ -1,5 +1,6 @@
 #include "import/Importziel.h"
 
+#include <ranges>
 #include <set>
 
 #include "accounts/COrdner_Konten.h"
@@ -14,7 +15,6 @@
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/accounts.h"
-#include "resources/strings/bookings.h"
 #include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -68,28 +68,35 @@ public:
     Setter FindSetter(const CString& name) const override { return name == "ID" ? SetId : Kind.FindSetter(name); }
 
     void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line) override {
-        auto& booking = static_cast<CBuchung&>(*entry);
         m_hasRows = true;
+        auto& booking = static_cast<CBuchung&>(*entry);
+        if (auto known = booking.ID == 0 ? nullptr : FindById(booking.ID, values))
+            return m_known.Add(*known, values, row, line);
+        for (auto value : values.FindUnreadable())
+            m_unreadable.emplace(line, FormatStr(LoadStr(Str::ImportValueUnreadable),
+                                                 {IntStr(booking.ID), value->Feld.Importname, *value->Text}));
         if (booking.ID != 0) {
-            if (auto other = FindInOtherGroup(booking.ID, values)) return m_known.Add(*other, row, line);
-            auto [known, isNew] = GetById().try_emplace(booking.ID, &booking);
-            if (!isNew && AddSplitPart(*known->second, booking)) return;
-            if (!isNew) return m_known.Add(*known->second, row, line);
-            m_highestId = std::max(m_highestId, booking.ID);
-            // A later row may mean it, and it has to know the current batch then.
-            booking.SetDocumentPointer(nullptr, &m_group);
+            const auto [first, isNew] = m_newIds.try_emplace(booking.ID, &booking);
+            if (!isNew && AddSplitPart(*first->second, booking)) return;
+            if (!isNew) throw CException(FormatStr(LoadStr(Str::ImportIdAgain), IntStr(booking.ID)));
         }
-        Importziel::Take(std::move(entry), values, row, line);
+        m_new.push_back(std::move(entry));
     }
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
         m_taken = static_cast<int>(m_new.size()) + m_known.Run(values, report);
+        report.Unlesbar = static_cast<int>(m_unreadable.size());
+        report.Wirkungslos.merge(m_unreadable);
         report.Doppelt = CountAgain();
         NumberBookings();
         std::vector<CTreeEntry*> bookings;
         if (!m_new.empty())
             bookings = InsertInto(g_Options.Import_erstellt_neue_Buchungsgruppe ? AddGroup() : m_group, atTop);
-        if (auto project = m_group.GetRoot().As<CProjekt>()) project->UpdateFilter();
+        if (auto project = m_group.GetRoot().As<CProjekt>()) {
+            project->UpdateFilter();
+            for (auto booking : bookings)
+                report.Ausserhalb += !project->IsInDatumsbereich(static_cast<CBuchung*>(booking)->Datum);
+        }
         if (!g_Options.Regeln_automatisch_anwenden) return;
         for (auto booking : bookings) static_cast<CBuchung*>(booking)->ApplyRegeln();
     }
@@ -122,33 +129,25 @@ private:
             return booking.Split[side] != 0 && !text(booking, GetSplit(side)).empty() &&
                    text(part, side) == text(booking, GetSplit(side)) && text(part, other) == text(booking, other);
         };
-        const bool isPart = !booking.GetParentArray() && part.Split == booking.Split && text(part, SollSplit).empty() &&
+        const bool isPart = part.Split == booking.Split && text(part, SollSplit).empty() &&
                             text(part, HabenSplit).empty() && (isPartOf(Soll) || isPartOf(Haben));
         if (isPart)
             booking.Betrag_als_Zahl = FromCents(ToCents(booking.Betrag_als_Zahl) + ToCents(part.Betrag_als_Zahl));
         return isPart;
     }
 
-    // Those below the group, evaluated or not, and those of the rows so far.
-    std::unordered_map<int, CBuchung*>& GetById() {
-        if (m_byId.empty()) ForEach<CBuchung>(m_group, [&](CBuchung& booking) { m_byId[booking.ID] = &booking; });
-        return m_byId;
+    // An export of all bookings may be read back here. Older books have some IDs twice.
+    CBuchung* FindById(int id, const Zeilenwerte& values) {
+        if (!std::exchange(m_hasIds, true))
+            ForEach<CBuchung>(m_group.GetRoot(), [&](CBuchung& booking) { m_byId.emplace(booking.ID, &booking); });
+        const auto [first, last] = m_byId.equal_range(id);
+        const auto likest = std::min_element(first, last, [&](auto& a, auto& b) {
+            return values.FindEdited(*a.second).size() < values.FindEdited(*b.second).size();
+        });
+        return likest == last ? nullptr : likest->second;
     }
 
-    // An export of all bookings may be read back here. Rows of another program bring numbers of their own, which mean
-    // nothing elsewhere: there, the row has to look like the booking.
-    CBuchung* FindInOtherGroup(int id, const Zeilenwerte& values) {
-        if (GetById().contains(id)) return nullptr;
-        if (m_elsewhere.empty())
-            ForEach<CBuchung>(m_group.GetRoot(), [&](CBuchung& booking) { m_elsewhere[booking.ID] = &booking; });
-        const auto found = m_elsewhere.find(id);
-        if (found == m_elsewhere.end()) return nullptr;
-        const int alike = values.CountExported(*found->second, {"Datum", "Betrag", "Buchungstext"});
-        if (alike == 1) throw CException(FormatStr(LoadStr(Str::ImportIdElsewhere), IntStr(id)));
-        return alike > 1 ? found->second : nullptr;
-    }
-
-    // A statement that is read twice. Its rows have no ID to be known by, but they look like the bookings of last time.
+    // A statement that is read twice: its rows look like the bookings of last time.
     int CountAgain() const {
         const auto getLooks = [](const CBuchung& booking) {
             return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), booking.Buchungstext);
@@ -157,18 +156,19 @@ private:
         ForEach<CBuchung>(m_group, [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
         return static_cast<int>(std::ranges::count_if(m_new, [&](auto& entry) {
             auto& booking = static_cast<const CBuchung&>(*entry);
-            return booking.ID == 0 && booking.Betrag_als_Zahl != 0 && before.contains(getLooks(booking));
+            return booking.Betrag_als_Zahl != 0 && before.contains(getLooks(booking));
         }));
     }
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
     void NumberBookings() {
-        if (m_highestId > 0) Ask<CttIDVergeben>(m_group, {{}, Buchungszaehler, m_highestId});
+        if (!m_newIds.empty())
+            Ask<CttIDVergeben>(m_group, {{}, Buchungszaehler, std::ranges::max(std::views::keys(m_newIds))});
         for (auto& entry : m_new) {
             int& id = static_cast<CBuchung&>(*entry).ID;
             if (id != 0) continue;
             do id = Ask<CGetnextID>(m_group, {{}, Buchungszaehler}).ID;
-            while (id != 0 && m_byId.contains(id));
+            while (m_newIds.contains(id));
         }
     }
 
@@ -179,10 +179,12 @@ private:
     }
 
     CBuchungsgruppe& m_group;
-    std::unordered_map<int, CBuchung*> m_byId, m_elsewhere;
+    std::unordered_multimap<int, CBuchung*> m_byId;
+    std::unordered_map<int, CBuchung*> m_newIds;  // that rows bring
     Buchungsabgleich m_known;
-    int m_highestId = 0, m_taken = 0;
-    bool m_hasRows = false;
+    std::multimap<int, CString> m_unreadable;
+    int m_taken = 0;
+    bool m_hasRows = false, m_hasIds = false;
 };
 
 bool AddBuchungsfelder(CBuchungsgruppe& group, CImport_AddImportfield& m) {

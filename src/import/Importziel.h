@@ -13,9 +13,12 @@ class Zeilenwerte;
 // What the user is told about the rows, each with its line.
 struct Importbericht {
     std::multimap<int, CString> Ausgelassen;  // and why
-    std::multimap<int, CString> Wirkungslos;  // edits that a booking could not take over
+    std::multimap<int, CString> Wirkungslos;  // values that a booking could not take over
+    int Unlesbar = 0;                         // so many of them, because new bookings are in without them
     int Unverandert = 0;                      // left out, and as an export wrote them
     int Doppelt = 0;                          // new, but like a booking that was there
+    int Ausserhalb = 0;                       // new, and outside the date range
+    int Abgelehnt = 0;                        // left out, because the user wanted no booking changed
 };
 
 // Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.

@@ -1,6 +1,7 @@
 #include "import/Zeilenwerte.h"
 
 #include "bookings/CBuchung.h"
+#include "platform/Regional.h"
 #include "platform/Resources.h"
 #include "tree/CTreeDocument.h"
 #include "util/Numbers.h"
@@ -19,8 +20,11 @@ CString GetPropertyName(const EntryType& kind, const CString& name) {
 // A path may hold a folder "november".
 bool HasLines(const CString& property) { return property == "Buchungstext" || property == "Kommentar"; }
 
-// "31/12/2026", but neither "2026/12/31" nor "26/12/31"
-bool IsSlashed(const CString& date) { return CountFields(date, '/') == 3 && StrToInt(GetField(date, '/', 2)) > 31; }
+// "31/12/2026" and "31/12/26", but neither "2026/12/31" nor, where the year comes first, "26/12/31"
+bool IsSlashed(const CString& date) {
+    return CountFields(date, '/') == 3 && StrToInt(date) <= 31 &&
+           (StrToInt(GetField(date, '/', 2)) > 31 || !GetRegionalSettings().ShortDate.starts_with("%Y"));
+}
 
 bool ChangesText(const CExport_Feld& column) {
     return column.Zeichenanzahl_begrenzen || column.Exportinhalt_vorgeben || !column.Textaustausche.IsEmpty();
@@ -35,6 +39,8 @@ CString WithoutZeros(const CString& number) {
 
 Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target)
     : m_separator(Ask<CDateiInfo>(definition).Trennzeichen) {
+    // The export may be one of a copy of these books.
+    m_cut.Zeichenanzahl_begrenzen = true;
     const auto sample = target.Kind.Create();
     for (auto& field : definition.Felder) {
         if (!field.HasSource()) continue;
@@ -43,7 +49,7 @@ Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importzi
                             GetPropertyName(target.Kind, name),
                             target.FindSetter(name),
                             sample->GetPropertyReader(name),
-                            {},
+                            {&m_plain, &m_cut},
                             {},
                             {}});
     }
@@ -98,6 +104,21 @@ void Zeilenwerte::WriteTo(CTreeEntry& entry) const {
         if (value.Text) value.WriteTo(entry);
 }
 
+bool Zeilenwerte::Wert::IsReadable() const {
+    if (Property == "Betrag") return Text->Trimmed().empty() || ParseBetrag(*Text);
+    if (Property != "Datum") return true;
+    CBuchung sample;
+    WriteTo(sample);
+    return sample.Datum.IsValid();
+}
+
+std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindUnreadable() const {
+    std::vector<const Wert*> unreadable;
+    for (auto& value : m_values)
+        if (value.Text && !value.Text->Trimmed().empty() && !value.IsReadable()) unreadable.push_back(&value);
+    return unreadable;
+}
+
 std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindEdited(const CTreeEntry& entry) const {
     std::vector<const Wert*> edited;
     for (auto& value : m_values)
@@ -105,22 +126,14 @@ std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindEdited(const CTreeEntry& 
     return edited;
 }
 
-int Zeilenwerte::CountExported(const CTreeEntry& entry, std::initializer_list<std::string_view> properties) const {
-    return static_cast<int>(std::ranges::count_if(m_values, [&](auto& value) {
-        return std::ranges::find(properties, std::string_view(value.Property)) != properties.end() &&
-               value.Feld.HasSpalte() && value.Text && !value.Text->empty() && IsExported(value, entry);
-    }));
-}
-
 bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     const CString now = value.Read(entry);
-    const auto writes = [&](const CExport_Feld& column) {
-        if (column.MakeCell(now) == value.Zelle) return true;
-        const CString unquoted = column.MakeUnquotedCell(now, m_separator);
+    const auto writes = [&](const CExport_Feld* column) {
+        if (column->MakeCell(now) == value.Zelle) return true;
+        const CString unquoted = column->MakeUnquotedCell(now, m_separator);
         return unquoted == value.Zelle || Importdatei::ReadCell(unquoted) == value.Zelle;
     };
-    if (writes(m_plain) || std::ranges::any_of(value.Spalten, [&](auto column) { return writes(*column); }))
-        return true;
+    if (std::ranges::any_of(value.Spalten, writes)) return true;
     // A spreadsheet drops zeros before a number, and writes "1080" for "1080,00".
     if (WithoutZeros(now) == value.Zelle) return true;
     const auto sample = entry.GetType().Create();

@@ -15,11 +15,13 @@ public:
         CString Property;  // as the table calls it
         Importziel::Setter Set;
         PropertyReader Read;
-        std::vector<const CExport_Feld*> Spalten;  // of the project's exports, where they change the text
+        std::vector<const CExport_Feld*> Spalten;  // of a new export, and of the project's where they change the text
         CString Zelle;                             // as the file holds it
         std::optional<CString> Text;               // none: the row ends before its column
 
         void WriteTo(CTreeEntry& entry) const;
+        // False for a date or an amount that no booking can take.
+        bool IsReadable() const;
     };
 
     Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target);
@@ -29,16 +31,16 @@ public:
     void LearnDates(const Importzeile& first, Importdatei rest);
     void Compute(const Importzeile& row);
     void WriteTo(CTreeEntry& entry) const;
+    // What a new booking has to do without.
+    std::vector<const Wert*> FindUnreadable() const;
     // The values that no export would have written for the entry as it is now. What only rules fill in is no edit.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
-    // How many of these properties the row holds just as an export would write them.
-    int CountExported(const CTreeEntry& entry, std::initializer_list<std::string_view> properties) const;
 
 private:
     bool IsExported(const Wert& value, const CTreeEntry& entry) const;
 
     std::vector<Wert> m_values;
-    const CExport_Feld m_plain;
+    CExport_Feld m_plain, m_cut;  // of a new export
     char m_separator;
     enum { UsersOrder, DayFirst, MonthFirst } m_dates = UsersOrder;
 };

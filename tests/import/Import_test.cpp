@@ -102,16 +102,31 @@ TEST_F(Importe, SaysThatAStatementWasReadBefore) {
     EXPECT_EQ(Imported().GetCount(), 4u);
 }
 
-TEST_F(Importe, ABookingOfAnotherGroupIsKnownByItsIdAndItsLooks) {
-    auto& other = AddBuchung(*InsertNew<CBuchungsgruppe>(GetBuchungen()), {2024, 5, 6}, "10", "1200 Bank", "1600");
-    Change(other, [&] { other.Buchungstext = "Miete"; });
+TEST_F(Importe, BookingsThatAreThereChangeOnlyWhenTheUserAgrees) {
+    auto& rent = AddBuchung(*InsertNew<CBuchungsgruppe>(GetBuchungen()), {2024, 5, 6}, "10", "1200 Bank", "1600");
+    Change(rent, [&] { rent.Buchungstext = "Miete"; });
     auto& import = Define(Bank, "ID, Date, Amount, booking text");
-    const std::string id = IntStr(other.ID);
-    const CString said = Run(import, id + ";06.05.2024;10,00;Miete Mai\n" + id + ";06.05.2024;78,00;Neu\n" + id +
-                                         ";01.02.2024;77,00;A number of the bank's\n");
-    EXPECT_EQ(other.Buchungstext, "Miete Mai");
-    EXPECT_TRUE(said.Contains("Line 2: The ID " + IntStr(other.ID))) << said;
-    EXPECT_EQ(Show(Imported(), "Betrag, Buchungstext"), "77,00|A number of the bank's");
+    import.Datei_nach_Import_loschen = true;
+    ASSERT_EQ(rent.ID, 9);
+    using enum UserInterface::Answer;
+    for (auto [answer, isReadAtOpening] : {std::pair(No, false), {No, true}, {Yes, false}}) {
+        Says = answer, import.immer_beim_Offnen_des_Projektes_importieren = isReadAtOpening;
+        const CString said = Run(import, "9;06.05.2024;12,00;Miete Mai\n;07.05.2024;5,00;Porto\n");
+        EXPECT_EQ(said.Contains("to stay as they are: 1. Without their IDs"), answer == No);
+        // At the next opening, the new row would come in again.
+        EXPECT_EQ(said.Contains("not deleted"), answer == No && !isReadAtOpening);
+        EXPECT_SAYS(Asked,
+                    "that are there: 1. Change them?\n\n9, 06.05.2024, Miete: Amount \"10,00\" becomes \"12,00\", ");
+        EXPECT_EQ(Show(Imported(), "Buchungstext"), "Porto");
+        EXPECT_EQ(rent.Buchungstext, answer == Yes ? "Miete Mai" : "Miete");
+    }
+    // Somebody has copied the row for a new booking, and edited both.
+    EXPECT_SAYS(Run(import, "9;06.06.2024;12,00;Miete Juni\n9;06.05.2024;12,00;Miete\n"),
+                "Line 1: The ID 9 has come in this file already.");
+    EXPECT_EQ(rent.Buchungstext, "Miete");
+    // The number of another program.
+    EXPECT_SAYS(Run(import, "9;06.06.2024;13,00;Papier\n"), "Line 1: The row has little in common");
+    EXPECT_EQ(rent.Buchungstext + Asked, "Miete");
 }
 
 TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
@@ -144,16 +159,16 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
     Add<CSuchtext>(Feld(import, "Comment"), 0).Alternativtext = "Regel";
     const ScopedValue message(g_Options.Meldung_nach_Import, 2);
 
-    // Booking 1 lies outside the group.
-    EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n1;40\n1;41\n"),
+    EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n50;40\n50;41\n"),
               "Bank\nImported 2 bookings. \n\nImport from " + Path +
                   "\n\nRows that were not taken: 3\nLine 2: The booking with the ID 10 is locked.\n"
-                  "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 1 has come in this file already.");
+                  "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 50 has come in this file already. "
+                  "Without it, the row is a new booking.");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
     EXPECT_EQ(open.Klassifizierungen.at(0).ID,
               Projekt.Ordner_Klassifizierung[0].FindKlassifizierung("Jugend")->GetId());
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag"), "2,00; 3,00");
-    EXPECT_EQ(Show(Imported(), "ID, Betrag, Kommentar"), "1|40,00|Regel");
+    EXPECT_EQ(Show(Imported(), "ID, Betrag, Kommentar"), "50|40,00|Regel");
 
     const ScopedValue inPlace(g_Options.Import_erstellt_neue_Buchungsgruppe, false);
     Document.SetModifiedFlag(false);
@@ -171,14 +186,15 @@ TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
     auto& import = Define(Bank, "ID, Amount, Debit account number, Credit account number, booking text, Comment");
     const CString said = Run(import,
                              "9;7;4930;1600;;C:\\neu\n10;viel;1200;1600;Text;neu\n11;105;4930;1600\n"
-                             "11;19;1576;1600\n9;119;4930;1600\n10;10;1400;1600\n");
+                             "11;19;1576;1600\n10;11;1400;1410\n");
     EXPECT_SAYS(
         said,
         "not taken: 2\nLine 3: This row is a re-posting or a part of the booking with the ID 11. An import does "
-        "not change it.\nLine 6: The ID 10 has come in this file already.\n\nEdits that could not be taken over: "
+        "not change it.\nLine 5: The ID 10 has come in this file already. Without it, the row is a new "
+        "booking.\n\nValues that could not be taken over: "
         "3\nLine 1: The booking with the ID 9 has a formula, which gives its amount.\nLine 2: \"viel\" can't be "
         "read (Amount).\nLine 2: The booking with the ID 10 takes this over from the booking above it: booking "
-        "text\n\nRows of re-postings and parts of bookings, left out because nothing was edited in them: 2");
+        "text\n\nRows of re-postings and parts of bookings, left out because nothing was edited in them: 1");
     EXPECT_EQ(above.Kommentar + below.Kommentar, "C:\r\neuneu");
     EXPECT_SAYS(Run(import, "11;119;1400;1600\n"), "Line 1: The number 1400 means more than one account.");
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag, Soll Kontonummer"), "119,00|4930; 119,00|4930");
@@ -228,8 +244,17 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
         EXPECT_EQ(Bank.Buchungsgruppen.IsEmpty() ? CString() : Show(Imported(), "Buchungstext"), c.Texts);
         EXPECT_SAYS(said, c.Said);
         EXPECT_EQ(said.Contains("The file was not deleted"), !c.Said.empty());
+        EXPECT_TRUE(FileExists(Path)) << "its bookings are not saved yet";
+        ASSERT_TRUE(Document.OnSaveDocument(Folder + "saved.pek"));
         EXPECT_EQ(FileExists(Path), !c.Said.empty());
     }
+    // The next one is read before the first is saved.
+    Run(import, "a;\n");
+    import.Dateiname = Folder + "next.csv";
+    std::ofstream(import.Dateiname) << "b;\n";
+    Run(import);
+    ASSERT_TRUE(Document.OnSaveDocument(Folder + "saved.pek"));
+    EXPECT_FALSE(FileExists(Path) || FileExists(import.Dateiname));
 }
 
 TEST_F(Importe, FileThatGrewWhileItWasReadStays) {
@@ -245,7 +270,7 @@ TEST_F(Importe, FileThatGrewWhileItWasReadStays) {
     import.Datei_nach_Import_loschen = true;
     Run(import, "a\n");
     EXPECT_EQ(Show(Imported(), "Buchungstext"), "a");
-    ASSERT_TRUE(FileExists(Path));
+    ASSERT_TRUE(Document.OnSaveDocument(Folder + "saved.pek") && FileExists(Path));
     EXPECT_SAYS(user.Said.at(0), "not deleted");
 }
 
@@ -331,6 +356,7 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
         EXPECT_EQ(User.Said.size(), answers.size());
         int count = 0;
         ForEach<CBuchung>(opened.GetRootEntry(), [&](CBuchung& b) { count += b.Buchungstext == "Beitrag"; });
+        EXPECT_TRUE(asPattern || opened.Save());
         return count;
     };
     using enum UserInterface::Answer;
@@ -368,6 +394,17 @@ TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
     SetRegionalSettings(RegionalSettings::German());
 }
 
+TEST_F(Importe, TellsWhatNeedsALook) {
+    SetDatumsbereich({2025, 1, 1}, {2025, 12, 31});
+    auto& import = Define(Bank, "Date, Amount");
+    import.Datei_nach_Import_loschen = true;
+    const CString said = Run(import, "30.12.2024;14,85\n02.01.2025;EUR 5,00\n20250105;1,00\n");
+    EXPECT_SAYS(said,
+                "taken over: 2\nLine 2: \"EUR 5,00\" can't be read (Amount).\nLine 3: \"20250105\" can't be read");
+    EXPECT_SAYS(said, "outside the date range, which its reports leave out: 1");
+    EXPECT_FALSE(said.Contains("not deleted")) << "the rows are in, and would come again";
+}
+
 TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
     auto& import = Define(Bank, "Date, booking text");
     const auto run = [&](const RegionalSettings& settings, const std::string& text) {
@@ -379,6 +416,7 @@ TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
     EXPECT_EQ(run(RegionalSettings::American(), ";none\n01/02/2026;a\n31/12/2026;b\n12/13/2026;c\n"),
               "??.??.????; 01.02.2026; 31.12.2026; 13.12.2026");
     EXPECT_EQ(run(RegionalSettings::German(), "1/2/2026 10:00;a\n12/31/2026;b\n"), "02.01.2026; 31.12.2026");
+    EXPECT_EQ(run(RegionalSettings::German(), "01/02/26;a\n12/31/26;b\n"), "02.01.2026; 31.12.2026");
     EXPECT_EQ(run(RegionalSettings::American(), "01/02/2026;a\n2026/12/31;b\n03.04.2026;c\n"),
               "02.01.2026; 31.12.2026; 03.04.2026");
     EXPECT_EQ(run(RegionalSettings::American(), "Date;text\n01/02/2026;a\n31/12/2026;b\n"),

@@ -43,8 +43,10 @@ protected:
         return Run(import);
     }
     CString Run(CImport_aus_Textdatei& import) {
-        User.Said.clear();
+        User.Said.clear(), User.Answers = {Says};
         import.OnCommand(Cmd::ImportRun);
+        Asked = User.Answers.empty() ? User.Said.at(0) : CString();
+        if (!Asked.empty()) User.Said.erase(User.Said.begin());
         EXPECT_LE(User.Said.size(), 1u);
         return User.Said.empty() ? CString() : User.Said[0];
     }
@@ -60,6 +62,9 @@ protected:
     ChildList<CBuchung>& Imported() { return Bank.Buchungsgruppen.First()->Buchungen; }
 
     ScriptedUser User;
+    // To the question whether bookings that are there may change.
+    UserInterface::Answer Says = UserInterface::Answer::Yes;
+    CString Asked;
     QTemporaryDir Temporary;
     const CString Folder = Temporary.path().toStdString() + "/", Path = Folder + "auszug.csv";
     CBuchungsgruppe& Bank = *InsertNew<CBuchungsgruppe>(GetBuchungen());
