@@ -33,6 +33,7 @@
 #include "resources/strings/frame.h"
 #include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
+#include "tree/EmergencyCopy.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/Dates.h"
@@ -178,11 +179,17 @@ bool CMainFrame::OpenExample() {
     return true;
 }
 
-void CMainFrame::RestoreOwnCopies() {
-    for (const CString& copy : CTreeDocument::GetOwnCopies()) {
-        auto document = std::make_unique<CTreeDocument>();
-        if (document->RestoreOwnCopy(copy)) AddProject(std::move(document));
+void CMainFrame::RestoreOthers(const CString& opened) {
+    std::vector<CString> paths;
+    for (auto& copy : EmergencyCopy::FindLeft()) {
+        if (!copy->HasFile()) continue;
+        if (copy->HasPath())
+            paths.push_back(copy->Project);
+        else if (auto document = std::make_unique<CTreeDocument>(); document->Restore(std::move(copy)))
+            AddProject(std::move(document));
     }
+    for (const CString& path : paths)
+        if (!IsSameFile(path, opened)) OpenDocumentFile(path);
 }
 
 ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {

@@ -33,8 +33,8 @@ public:
     bool OpenDocumentFile(const CString& path);
     // An untitled copy, so that nobody keeps books in the program's folder. Its newest booking is selected.
     bool OpenExample();
-    // Offers the unsaved projects without a file that the program had open when it was cut off.
-    void RestoreOwnCopies();
+    // Offers the unsaved projects that the program had open when it was cut off, apart from this one.
+    void RestoreOthers(const CString& opened);
     ProjectWindow& AddProject(std::unique_ptr<CTreeDocument> document);
     // Null when no project is open.
     ProjectWindow* GetActiveProject() const;

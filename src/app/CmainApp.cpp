@@ -17,7 +17,6 @@
 #include "platform/UserInterface.h"
 #include "project/CNeues_Projekt.h"
 #include "resources/strings/frame.h"
-#include "tree/ProjectFile.h"
 #include "tree/Session.h"
 #include "util/CommandLine.h"
 #include "util/FileAssociations.h"
@@ -68,10 +67,7 @@ int CmainApp::Run() {
         if (const std::vector<CString> recent = GetRecentFiles(); !GetCommandLineFilename(path) && !recent.empty())
             path = recent.front();
         if (!path.IsEmpty()) frame.OpenDocumentFile(path);
-        // Those that were cut off together with it.
-        for (const CString& other : GetRecentFiles())
-            if (!IsSameFile(other, path) && HasCopyToRestore(other)) frame.OpenDocumentFile(other);
-        frame.RestoreOwnCopies();
+        frame.RestoreOthers(path);
         if (path.IsEmpty() && !frame.GetActiveProject() && FileExists(CNeues_Projekt().GetDatei())) frame.OpenExample();
         const QString data = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
         RegisterFileAssociations(applicationFilePath().toStdString(), data.toStdString());

@@ -1,6 +1,7 @@
 #include "tree/CTreeDocument.h"
 
 #include "tree/Changes.h"
+#include "tree/EmergencyCopy.h"
 #include "tree/EntryType.h"
 #include "tree/NameIndex.h"
 #include "tree/Observers.h"

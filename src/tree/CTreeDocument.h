@@ -12,11 +12,12 @@
 #include <vector>
 
 #include "tree/CTreeEntry.h"
+#include "tree/FileLock.h"
 #include "tree/Hints.h"
 #include "tree/Permissions.h"
 #include "tree/Renames.h"
 
-class FileLock;
+class EmergencyCopy;
 
 class CTreeDocument {
 public:
@@ -55,10 +56,8 @@ public:
     void PostAutoSave();
     // While a question holds the jobs back.
     void AutoSaveIfOverdue();
-    // The copies in the program's own folder that no running program is at work on.
-    static std::vector<CString> GetOwnCopies();
-    // Asks whether to restore such a copy. False: it is not.
-    bool RestoreOwnCopy(const CString& copy);
+    // Asks whether to restore the copy of a project without a path. False: it is not.
+    bool Restore(std::unique_ptr<EmergencyCopy> copy);
     // Asks whether to save; false: the user wants to stay.
     bool SaveModified();
     // Its jobs, its autosave copy, the notice; afterwards it may be destroyed.
@@ -179,12 +178,8 @@ private:
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
     void Write(const CString& path, bool replacesProject = false);
-    static CString GetAutoSaveName(const CString& path);
     void AutoSave();
-    void RemoveAutoSave();
-    void RemoveCopyBeside();
-    void RemoveOwnCopy();
-    CString MakeOwnCopyName();
+    void RemoveCopy();
     std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
     std::unique_ptr<CTreeDocument> CopyWith(const std::vector<std::unique_ptr<CTreeEntry>>& typed) const;
 
@@ -195,9 +190,9 @@ private:
     std::shared_ptr<FileLock> m_lock;
     Permissions m_permissions;
     uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
-    bool m_isCopySlow = false;
-    CString m_ownFolder;  // of a copy that does not lie beside the project file
-    std::shared_ptr<FileLock> m_ownFolderLock;
+    uint64_t m_copyTook = 0;    // milliseconds
+    std::unique_ptr<EmergencyCopy> m_copy;
+    FileVersion m_restored;  // the copy of somebody else that the project goes on from
     std::vector<TreeView*> m_views;
     int m_lastId = 0;
     std::unordered_map<int, CTreeEntry*> m_entries;

@@ -1,84 +1,131 @@
-// The copy for emergencies: what the next start offers when the program was cut off. It lies beside the project file
-// or, where that can't be, in a folder of its own among the program's data, which is locked while the project is open.
+#include "tree/EmergencyCopy.h"
+
 #include "platform/Clock.h"
-#include "platform/Exceptions.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/EntryType.h"
-#include "tree/FileLock.h"
 #include "tree/Panes.h"
 #include "tree/ProjectFile.h"
 #include "util/Files.h"
-#include "util/Guards.h"
 #include "util/Paths.h"
 
 namespace fs = std::filesystem;
-using namespace std::chrono_literals;
 
 namespace {
-
-constexpr const char* Extension = ".tmp_pek";
-
-// Work that waits behind a question may hold parts of an entry, which must stay where they are.
-bool g_workWaits = false;
 
 // A disk stays full for a while, and each attempt would interrupt the user again.
 bool g_isFailureKnown = false;
 
-fs::path GetOwnFolders() { return ToNewPath(GetAppDataFolder() + "KaluAccounting/Unsaved"); }
+constexpr const char *OwnName = "copy.tmp_pek", *NoteName = "note";
 
-// One that has come from another computer is not ours: it holds what somebody else has not saved yet.
-bool HasCopy(const FileLock* lock, const fs::path& copy) {
-    try {
-        return lock && lock->Copy && fs::is_regular_file(copy) && lock->Copy->IsStill(copy);
-    } catch (const std::exception&) {
-        return false;
-    }
-}
+CString GetFolders() { return GetAppDataFolder() + "KaluAccounting/Unsaved/"; }
 
-// What an entry is called must lead its references to it in the copy too: a name that is empty for the moment, or that
-// another entry has, is none yet.
+// What an entry is called must lead its references to it in the copy too: a name or number that is empty for the
+// moment, or that another entry has, is none yet.
 bool HasCompleteName(const CTreeEntry& entry, const EntryNames& before) {
     const EntryNames now(entry);
-    if (now == before) return true;
-    const auto others = entry.GetDocument()->FindNamesakes(entry.GetType(), now.Title);
-    return !now.Title.Trimmed().empty() && std::ranges::all_of(others, [&](auto other) { return other == &entry; });
-}
-
-// Of all that may be called after the entry, with itself.
-std::vector<EntryNames> GetNamesAround(CTreeEntry& entry) {
-    std::vector<EntryNames> names;
-    const auto add = [&](CTreeEntry& named) {
-        if (named.GetType().Named) names.emplace_back(named);
+    const auto isFree = [&](const CString& name) {
+        const auto others = entry.GetDocument()->FindNamesakes(entry.GetType(), name);
+        return std::ranges::all_of(others, [&](auto other) { return other == &entry; });
     };
-    for (CTreeEntry* above = &entry; above; above = above->GetParent()) add(*above);
-    ForEachTreeEntry(entry, add);
-    return names;
-}
-
-// The entry holds what is typed while "write" runs, as in a change that fails: nobody hears of it. False, with nothing
-// written, where a name would change, which references had to follow.
-bool WriteAsTyped(CTreeEntry& entry, const CTreeEntry& typed, const std::function<void()>& write) {
-    struct TakenBack {
-        bool Written;
-    };
-    if (entry.IsChanging() || g_workWaits) return false;
-    const auto names = GetNamesAround(entry);
-    const auto change = [&] {
-        entry.TakeFields(typed, [] { return true; });
-        if (GetNamesAround(entry) != names) throw TakenBack{false};
-        write();
-        throw TakenBack{true};
-    };
-    try {
-        ChangeEntry(entry, change, {.Ask = Asked::Nobody});
-    } catch (const TakenBack& end) {
-        return end.Written;
-    }
-    return false;
+    return now == before ||
+           (!now.Title.Trimmed().empty() && isFree(now.Title) && (!now.HasNumber() || isFree(now.ToolTip)));
 }
 
 }  // namespace
+
+std::vector<std::unique_ptr<EmergencyCopy>> EmergencyCopy::FindLeft() {
+    std::vector<std::unique_ptr<EmergencyCopy>> left;
+    for (const CString& name : GetFileNames(GetFolders())) {
+        try {
+            auto copy = std::make_unique<EmergencyCopy>(CString());
+            copy->m_folder = GetFolders() + name + "/";
+            copy->m_lock = std::make_unique<FileLock>(ToNewPath(copy->m_folder));
+            // An earlier version gave it the title of the project as its name, and no note.
+            for (const CString& file : GetFileNames(copy->m_folder))
+                if (file != OwnName && file != NoteName && GetFileExtension(file) == ".tmp_pek") {
+                    WriteFileSafely(ToNewPath(copy->m_folder + NoteName), "0 0\n" + GetFileTitle(file));
+                    fs::rename(ToNewPath(copy->m_folder + file), ToNewPath(copy->m_folder + OwnName));
+                }
+            std::istringstream note(ReadWholeFile(ToNewPath(copy->m_folder + NoteName)));
+            note >> copy->Origin.Checksum >> copy->m_beside.Checksum >> std::ws;
+            std::getline(note, copy->Project, '\0');
+            const FileLock free(ToRealPath(copy->Project));
+            left.push_back(std::move(copy));
+        } catch (const std::exception&) {
+            // A running program is at work on it or on its project, or was cut off before there was one.
+        }
+    }
+    return left;
+}
+
+std::unique_ptr<EmergencyCopy> EmergencyCopy::FindLeft(const CString& project) {
+    for (auto& copy : FindLeft()) {
+        const bool isSame = IsSameFile(copy->Project, project);
+        // Copied together with its project, it still belongs to the one that it was made for.
+        if (!isSame && copy->IsThere()) continue;
+        copy->Project = project;
+        if ((isSame || copy->m_beside.Checksum) && copy->IsThere()) return std::move(copy);
+        // There is only the note, unless the drive with both is away.
+        if (isSame && GetPathType(project) == PathFile) copy->Delete();
+    }
+    return {};
+}
+
+CString EmergencyCopy::GetFile() const { return m_beside.Checksum ? GetCopyName(Project) : m_folder + OwnName; }
+
+bool EmergencyCopy::HasFile() const {
+    std::error_code gone;
+    return fs::is_regular_file(ToNewPath(GetFile()), gone);
+}
+
+bool EmergencyCopy::IsThere() const { return HasFile() && (!m_beside.Checksum || HasPlaceBeside()); }
+
+// What another computer has put there holds what somebody else has not saved yet.
+bool EmergencyCopy::HasPlaceBeside() const { return m_beside.IsStill(ToNewPath(GetCopyName(Project))); }
+
+void EmergencyCopy::Write(const FileVersion& origin, const std::function<void(const CString& file)>& write) {
+    const auto writeBeside = [&] {
+        try {
+            if (!HasPath() || GetPathType(Project) != PathFile || !HasPlaceBeside()) return false;
+            write(GetCopyName(Project));
+            m_beside = FileVersion(ToNewPath(GetCopyName(Project)));
+            return true;
+        } catch (const std::exception&) {
+            return false;  // the folder is full or closed: any other place will do
+        }
+    };
+    const bool isBeside = writeBeside();
+    try {
+        if (!m_lock || GetPathType(m_folder) != PathFolder) {
+            fs::create_directories(ToNewPath(GetFolders()));
+            std::string folder = ToNewPath(GetFolders() + "XXXXXX");
+            if (!mkdtemp(folder.data())) throw std::system_error(errno, std::system_category(), folder);
+            m_lock = std::make_unique<FileLock>(folder);
+            m_folder = FromRealPath(folder) + "/";
+        }
+        const CString own = m_folder + OwnName;
+        if (!isBeside) write(own), RemoveBeside();
+        WriteFileSafely(ToNewPath(m_folder + NoteName),
+                        std::to_string(origin.Checksum) + " " + std::to_string(m_beside.Checksum) + "\n" + Project);
+        std::error_code error;
+        if (isBeside) fs::remove(ToNewPath(own), error);
+    } catch (const std::exception&) {
+        if (!isBeside) throw;
+    }
+}
+
+void EmergencyCopy::RemoveBeside() {
+    std::error_code error;
+    if (HasPlaceBeside()) fs::remove(ToNewPath(GetCopyName(Project)), error);
+    m_beside = FileVersion();
+}
+
+void EmergencyCopy::Delete() {
+    std::error_code error;
+    RemoveBeside();
+    if (m_lock) fs::remove_all(ToNewPath(m_folder), error);
+}
 
 std::vector<std::unique_ptr<CTreeEntry>> CTreeDocument::GetTyped() const {
     std::vector<std::unique_ptr<CTreeEntry>> typed;
@@ -113,11 +160,11 @@ std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::un
 }
 
 // Half a minute after the last change, but at least once a minute while changes go on: people who enter one booking
-// after the other never pause. A copy that can be felt comes less often.
+// after the other never pause. But waiting for it takes at most a fiftieth of their time.
 void CTreeDocument::PostAutoSave() {
-    constexpr uint64_t Pause = 30'000, Longest = 55'000, LongestWhereSlow = 300'000;
+    constexpr uint64_t Pause = 30'000, Longest = 55'000;
     const uint64_t now = GetTickCount64();
-    if (!m_autoSaveBy) m_autoSaveBy = now + (m_isCopySlow ? LongestWhereSlow : Longest);
+    if (!m_autoSaveBy) m_autoSaveBy = now + std::max(Longest, 50 * m_copyTook);
     const uint64_t left = m_autoSaveBy > now ? m_autoSaveBy - now : 0;
     g_Jobs.PostJob(
         "AutoSave", static_cast<int>(std::min(left, Pause)), [this] { AutoSave(); }, this);
@@ -126,13 +173,11 @@ void CTreeDocument::PostAutoSave() {
 void CTreeDocument::AutoSave() {
     // In a synchronised folder, another computer may delete or replace the copy: it is looked after each minute.
     constexpr int UntilNextLook = 60'000;
-    const auto isBeside = [this] { return m_lock && m_lock->Copy; };
-    const bool isLost = isBeside() && !HasCopy(m_lock.get(), ToNewPath(GetAutoSaveName(m_path)));
     try {
         // When none is due, nothing is new, or a copy was made while a question was open.
-        if (m_autoSaveBy || isLost) SaveForEmergency();
+        if (m_autoSaveBy || (m_copy && !m_copy->IsThere())) SaveForEmergency();
         g_isFailureKnown = false;
-        if (isBeside())
+        if (m_copy)
             g_Jobs.PostJob(
                 "AutoSave", UntilNextLook, [this] { AutoSave(); }, this);
     } catch (const std::exception& error) {
@@ -143,82 +188,23 @@ void CTreeDocument::AutoSave() {
 }
 
 void CTreeDocument::AutoSaveIfOverdue() {
-    const ScopedValue waits(g_workWaits, true);
     if (m_autoSaveBy && GetTickCount64() >= m_autoSaveBy && !IsInBulkChange()) AutoSave();
 }
 
 void CTreeDocument::SaveForEmergency() {
-    constexpr uint64_t Slow = 500;
-    const uint64_t start = GetTickCount64();
     m_autoSaveBy = 0;
     const auto typed = GetTyped();
-    if (!m_modified && typed.empty()) return RemoveAutoSave();
+    if (!m_modified && typed.empty()) return RemoveCopy();
 
-    const CScopeGuard measure([&] { m_isCopySlow = GetTickCount64() - start > Slow; });
-    const auto write = [this](CTreeDocument& content) {
-        const fs::path copy = ToNewPath(GetAutoSaveName(m_path));
-        if (m_lock && GetPathType(m_path) == PathFile && (HasCopy(m_lock.get(), copy) || !fs::exists(copy))) {
-            try {
-                content.Write(GetAutoSaveName(m_path));
-                // It does not go on from what somebody else has saved meanwhile, and must look older, also where their
-                // clock is fast.
-                if (const fs::path saved = ToRealPath(m_path); !m_lock->Version.IsStill(saved))
-                    fs::last_write_time(copy, std::min(fs::last_write_time(saved), fs::last_write_time(copy)) - 1h);
-                m_lock->Copy = FileVersion(copy);
-                return RemoveOwnCopy();
-            } catch (const std::exception&) {
-                // The folder is full or closed: any other place will do.
-            }
-        }
-        content.Write(MakeOwnCopyName());
-        RemoveCopyBeside();
-    };
-    if (typed.empty()) return write(*this);
-    if (typed.size() == 1 && WriteAsTyped(*FindEntryById(typed[0]->GetId()), *typed[0], [&] { write(*this); })) return;
-    write(*CopyWith(typed));
+    const uint64_t start = GetTickCount64();
+    const auto copy = typed.empty() ? nullptr : CopyWith(typed);
+    if (!m_copy) m_copy = std::make_unique<EmergencyCopy>(m_path.IsEmpty() ? GetTitle() : m_path);
+    m_copy->Write(m_lock ? m_lock->Version : FileVersion(),
+                  [&](const CString& file) { (copy ? *copy : *this).Write(file); });
+    m_copyTook = GetTickCount64() - start;
 }
 
-std::vector<CString> CTreeDocument::GetOwnCopies() {
-    std::vector<CString> copies;
-    const CString folders = FromRealPath(GetOwnFolders()) + "/";
-    for (const CString& name : GetFileNames(folders)) {
-        const CString folder = folders + name + "/";
-        try {
-            const FileLock free(ToNewPath(folder));
-            for (const CString& file : GetFileNames(folder))
-                if (GetFileExtension(file) == Extension) copies.push_back(folder + file);
-        } catch (const CFileException&) {
-            // A running program is at work on it.
-        }
-    }
-    return copies;
-}
-
-CString CTreeDocument::MakeOwnCopyName() {
-    if (!m_ownFolderLock || GetPathType(m_ownFolder) != PathFolder) {
-        fs::create_directories(GetOwnFolders());
-        std::string folder = GetOwnFolders() / "XXXXXX";
-        if (!mkdtemp(folder.data())) throw std::system_error(errno, std::system_category(), folder);
-        m_ownFolderLock = std::make_shared<FileLock>(folder);
-        m_ownFolder = FromRealPath(folder) + "/";
-    }
-    return m_ownFolder + SplitProjectPath(GetTitle()).Name + Extension;
-}
-
-void CTreeDocument::RemoveOwnCopy() {
-    std::error_code error;
-    if (m_ownFolderLock) fs::remove_all(ToNewPath(m_ownFolder), error);
-    m_ownFolderLock.reset();
-}
-
-void CTreeDocument::RemoveCopyBeside() {
-    std::error_code error;
-    const fs::path copy = ToNewPath(GetAutoSaveName(m_path));
-    if (HasCopy(m_lock.get(), copy)) fs::remove(copy, error);
-    if (m_lock) m_lock->Copy.reset();
-}
-
-void CTreeDocument::RemoveAutoSave() {
-    RemoveCopyBeside();
-    RemoveOwnCopy();
+void CTreeDocument::RemoveCopy() {
+    if (m_copy) m_copy->Delete();
+    m_copy.reset();
 }

@@ -41,14 +41,18 @@ bool FileLock::Holds(const std::filesystem::path& path) const {
 }
 
 // The time comes first: what is written in between then counts as somebody else's.
-FileVersion::FileVersion(const fs::path& file) : m_time(fs::last_write_time(file)) {
+FileVersion::FileVersion(const fs::path& file) {
+    std::error_code error;
+    m_time = fs::last_write_time(file, error);
     const std::string contents = ReadWholeFile(file);
     m_size = contents.size();
-    m_checksum = std::hash<std::string>()(contents);
+    Checksum = std::hash<std::string>()(contents);
 }
 
-bool FileVersion::IsStill(const fs::path& file) const {
-    if (!fs::exists(file) || (fs::last_write_time(file) == m_time && fs::file_size(file) == m_size)) return true;
-    const FileVersion there(file);
-    return there.m_size == m_size && there.m_checksum == m_checksum;
+bool FileVersion::IsStill(const fs::path& file) const try {
+    std::error_code gone;
+    return !fs::exists(file, gone) || (fs::last_write_time(file) == m_time && fs::file_size(file) == m_size) ||
+           FileVersion(file).Checksum == Checksum;
+} catch (const std::exception&) {
+    return false;  // nobody can tell
 }

@@ -3,22 +3,22 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <optional>
 
 // What was read from a file, or written to it. On another computer no lock keeps anybody from writing another one.
 class FileVersion {
 public:
-    // Of no file: whatever lies there is another one.
-    FileVersion() = default;
     explicit FileVersion(const std::filesystem::path& file);
+    // As it was noted down. Of no file: whatever lies there is another one.
+    explicit FileVersion(size_t checksum = 0) : Checksum(checksum) {}
 
     // True as well when nothing lies there. Another time alone doesn't count: synchronising and copying may change it.
     bool IsStill(const std::filesystem::path& file) const;
 
+    size_t Checksum;
+
 private:
     std::filesystem::file_time_type m_time;
     uintmax_t m_size = 0;
-    size_t m_checksum = 0;
 };
 
 class FileLock {
@@ -32,8 +32,7 @@ public:
     // Whether the locked file is the one that lies there now.
     bool Holds(const std::filesystem::path& path) const;
 
-    FileVersion Version;              // what its holder knows of the file
-    std::optional<FileVersion> Copy;  // and of the copy for emergencies that it has beside it
+    FileVersion Version;  // what its holder knows of the file
 
 private:
     int m_file = -1;

@@ -1,15 +1,14 @@
 // Project files: opening, saving and the backup.
 #include "tree/ProjectFile.h"
 
-#include <sys/stat.h>
 #include <tinyxml2.h>
 
 #include "platform/CArchive.h"
-#include "platform/Clock.h"
+#include "platform/Settings.h"
 #include "resources/strings/files.h"
 #include "tree/CTreeDocument.h"
+#include "tree/EmergencyCopy.h"
 #include "tree/EntryType.h"
-#include "tree/FileLock.h"
 #include "tree/Observers.h"
 #include "tree/Panes.h"
 #include "tree/ProjectRoot.h"
@@ -38,10 +37,7 @@ CString GetNameBeside(const CString& path, const CString& extension) {
     const CString own = GetFileExtension(path).Lower();
     return own.IsEmpty() || own == ".pek" || own == ".xpek" ? ChangeExtension(path, extension) : path + "." + extension;
 }
-CString GetCopyName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "tmp_xpek" : "tmp_pek"); }
 CString GetBackupName(const CString& path) { return GetNameBeside(path, IsXml(path) ? "xbak" : "bak"); }
-
-CString GetFullPath(const fs::path& path) { return FromRealPath(fs::absolute(path)); }
 
 void WriteRecord(CTreeEntry& root, const ByteSink& put) {
     CArchive archive(put);
@@ -108,13 +104,21 @@ void ReadXml(CTreeEntry& root, std::string_view bytes) {
     root.ReadXML(*element);
 }
 
+// Nobody may read a copy who may not read the file. But the next copy has to replace this one, and some file systems
+// know no rights.
+void SetRights(const fs::path& copy, const fs::path& file) {
+    std::error_code error;
+    const fs::file_status status = fs::status(file, error);
+    if (fs::exists(status)) fs::permissions(copy, status.permissions() | fs::perms::owner_write, error);
+}
+
 // The file stays what it is under another name too; the one that is replaced is only this name.
 void MakeBackup(const fs::path& file, const fs::path& backup) {
     const fs::path real = fs::canonical(file), beside = backup.native() + "~";
     std::error_code error;
     fs::remove(beside, error);
     fs::create_hard_link(real, beside, error);
-    if (error) fs::copy_file(real, beside);
+    if (error) WriteFileSafely(beside, ReadWholeFile(real), [&](const fs::path& copy) { SetRights(copy, real); });
     fs::rename(beside, backup, error);
     // Also after success: renaming does nothing where a killed save has made the backup already.
     fs::remove(beside);
@@ -132,17 +136,6 @@ bool AskReplaceVersion(const CString& path) {
     return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
-// Not by the times of both: synchronising gives a file the time at which it was saved on the other computer. But where
-// the copy was moved itself, its project came along with it.
-bool HasComeAfter(const fs::path& file, const fs::path& copy) {
-    constexpr time_t Writing = 60;
-    struct stat there, made;
-    if (stat(file.c_str(), &there) != 0 || stat(copy.c_str(), &made) != 0) return false;
-    const bool wasMoved = made.st_ctim.tv_sec - made.st_mtim.tv_sec > Writing;
-    const timespec &came = wasMoved ? there.st_mtim : there.st_ctim, &written = made.st_mtim;
-    return std::tie(came.tv_sec, came.tv_nsec) > std::tie(written.tv_sec, written.tv_nsec);
-}
-
 // Shows what stops the operation, unless the user knows it already.
 bool Attempt(const CString& failure, const std::function<void()>& operation) {
     try {
@@ -156,13 +149,31 @@ bool Attempt(const CString& failure, const std::function<void()>& operation) {
     return false;
 }
 
-// Only a pressed No gives the copy up. Escape opens nothing and keeps it.
-bool AskRestore(const CString& project) {
+// Escape opens nothing and keeps the copy.
+bool AskRestore(const CString& question) {
     const Unasked unasked;
-    const auto answer = UserInterface::Current().Ask(
-        FormatStr(LoadStr(Str::AskRestoreUnsaved), project, FormatStyle::Printf), UserInterface::Buttons::YesNoCancel);
+    const auto answer = UserInterface::Current().Ask(question, UserInterface::Buttons::YesNoCancel);
     if (answer == UserInterface::Answer::Cancel) throw CUserException();
     return answer == UserInterface::Answer::Yes;
+}
+bool AskRestoreOwn(const CString& project) {
+    return AskRestore(FormatStr(LoadStr(Str::AskRestoreUnsaved), project, FormatStyle::Printf));
+}
+// A copy without a note may be all that is left of somebody else's work: a refused one stays, and is not asked about
+// again. Unknown unless it is to be restored.
+FileVersion AskRestoreTheirs(const CString& project) {
+    const CString copy = GetCopyName(project), refused = "Refused copies";
+    FileVersion version;
+    try {
+        version = FileVersion(ToNewPath(copy));
+    } catch (const std::exception&) {
+        return version;  // there is none
+    }
+    const CString name = std::to_string(version.Checksum), time = DateTimeStr(GetFileModificationTime(copy));
+    if (Settings::User().Has(refused, name)) return FileVersion();
+    if (AskRestore(FormatStr(LoadStr(Str::AskRestoreTheirs), {project, time}))) return version;
+    Settings::User().Set(refused, name, 1);
+    return FileVersion();
 }
 
 std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
@@ -171,17 +182,7 @@ std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
 
 }  // namespace
 
-CString CTreeDocument::GetAutoSaveName(const CString& path) { return GetCopyName(path); }
-
-bool HasCopyToRestore(const CString& project) {
-    if (GetPathType(GetCopyName(project)) != PathFile) return false;
-    try {
-        const FileLock free(ToRealPath(project));
-        return true;
-    } catch (const CFileException&) {
-        return false;
-    }
-}
+CString GetCopyName(const CString& project) { return GetNameBeside(project, IsXml(project) ? "tmp_xpek" : "tmp_pek"); }
 
 void CTreeDocument::Read(const CString& path) {
     auto root = m_root->GetType().Create();
@@ -212,10 +213,8 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
                 MakeBackup(file, ToNewPath(GetBackupName(path)));
             lock = std::make_shared<FileLock>(written);
             lock->Version = FileVersion(written);
-            if (m_lock) lock->Copy = m_lock->Copy;
-        } else if (std::error_code gone; fs::exists(fs::status(project, gone))) {
-            // Nobody may read a copy who may not read the project. But the next copy has to replace this one.
-            fs::permissions(written, fs::status(project).permissions() | fs::perms::owner_write);
+        } else {
+            SetRights(written, project);
         }
     });
     if (replacesProject) {
@@ -227,50 +226,57 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
 bool CTreeDocument::OnOpenDocument(const CString& path) {
     return Attempt("The project can't be opened. Its file stays as it is.", [&] {
         const CJobList::Hold hold(g_Jobs);
-        const CString file = GetFullPath(ToRealPath(path)), copy = GetAutoSaveName(file);
+        const CString file = FromRealPath(fs::absolute(ToRealPath(path)));
+        auto copy = EmergencyCopy::FindLeft(file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const bool restore = fs::is_regular_file(ToNewPath(copy)) && AskRestore(file);
+        const FileVersion theirs = copy ? FileVersion() : AskRestoreTheirs(file);
+        const bool restore = copy ? AskRestoreOwn(file) : theirs.Checksum != 0;
         // Escape keeps it in the list by which the next start finds unsaved work.
         if (!restore && GetPathType(file) <= PathMissing) RemoveRecentFile(path);
-        // A copy does not go on from what somebody has saved after it was made.
-        if (const fs::path saved = ToRealPath(file);
-            fs::exists(saved) && !(restore && HasComeAfter(saved, ToNewPath(copy))))
-            lock->Version = FileVersion(saved);
-        const auto progress = ShowProgress(Str::Loading, file);
-        Read(restore ? copy : file);
+        const auto read = [&](const CString& from) {
+            const auto progress = ShowProgress(Str::Loading, file);
+            Read(from);
+        };
+        const bool restored = restore && Attempt("The unsaved work can't be read. It stays where it is.",
+                                                 [&] { read(copy ? copy->GetFile() : GetCopyName(file)); });
+        if (!restored) {
+            // Also that of a project whose file has gone: else each start would offer it again.
+            if (copy && !restore && GetPathType(file) == PathMissing) {
+                copy->Delete();
+                throw CUserException();
+            }
+            lock->Version = FileVersion(ToRealPath(file));
+            read(file);
+            if (copy && !restore) copy->Delete();
+        } else if (copy) {
+            lock->Version = copy->Origin;
+            m_copy = std::move(copy);
+        } else {
+            m_restored = theirs;
+        }
 
         m_path = file;
         m_lock = std::move(lock);
         m_backupMade = false;
-        // A restored copy is all there is of the changes until they are saved.
-        std::error_code error;
-        if (restore)
-            m_lock->Copy = FileVersion(ToNewPath(copy));
-        else
-            fs::remove(ToNewPath(copy), error);
-        SetModifiedFlag(restore);
-        if (restore) PostAutoSave();
+        SetModifiedFlag(restored);
+        if (restored) PostAutoSave();
         AddRecentFile(file);
         m_permissions.OnOpened(m_path);
         if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterOpening();
     });
 }
 
-bool CTreeDocument::RestoreOwnCopy(const CString& copy) {
+bool CTreeDocument::Restore(std::unique_ptr<EmergencyCopy> copy) {
     return Attempt("The unsaved project can't be restored. Its copy stays as it is.", [&] {
         const CJobList::Hold hold(g_Jobs);
-        const CString folder = GetFileDirectory(copy), title = GetFileTitle(copy);
-        auto lock = std::make_shared<FileLock>(ToNewPath(folder));
-        const bool restore = AskRestore(title);
-        if (restore) Read(copy);
-        m_title = title;
-        m_ownFolder = folder;
-        m_ownFolderLock = std::move(lock);
-        SetModifiedFlag(restore);
-        if (!restore) {
-            RemoveAutoSave();
+        if (!AskRestoreOwn(copy->Project)) {
+            copy->Delete();
             throw CUserException();
         }
+        Read(copy->GetFile());
+        m_title = copy->Project;
+        m_copy = std::move(copy);
+        SetModifiedFlag();
     });
 }
 
@@ -290,16 +296,19 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const Unasked unasked;
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
-                           const CString file = GetFullPath(ToNewPath(path));
+                           const CString file = FromRealPath(fs::absolute(ToNewPath(path)));
                            // Before the progress begins, which keeps the keys from a question.
                            if (IsForeign(ToNewPath(file), m_path, m_lock.get()) && !AskReplaceVersion(file))
                                throw CUserException();
                            const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
-                           RemoveAutoSave();
-                           // What lies beside another name belongs to the project that was replaced.
+                           RemoveCopy();
+                           // Somebody else's copy is in the project now. What lies beside another name belongs to the
+                           // project that was replaced.
                            std::error_code error;
-                           if (std::exchange(m_path, file) != file) fs::remove(ToNewPath(GetAutoSaveName(file)), error);
+                           if (const fs::path copy = ToNewPath(GetCopyName(m_path)); m_restored.IsStill(copy))
+                               fs::remove(copy, error);
+                           if (std::exchange(m_path, file) != file) fs::remove(ToNewPath(GetCopyName(file)), error);
                            m_permissions.OnSaved(file);
                            g_Jobs.RemoveJob("AutoSave", this);
                            m_autoSaveBy = 0;
@@ -374,7 +383,7 @@ bool CTreeDocument::SaveModified() {
 
 void CTreeDocument::OnCloseDocument() {
     g_Jobs.RemoveJobsOf(this);
-    RemoveAutoSave();
+    RemoveCopy();
     g_DocumentClosed.Notify(*this);
     m_closing = true;
     m_lock.reset();

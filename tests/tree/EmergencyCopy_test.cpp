@@ -1,6 +1,9 @@
+#include "tree/EmergencyCopy.h"
+
 #include <QTemporaryDir>
 #include <fstream>
 
+#include "bookings/Books.h"
 #include "bookings/Messages.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
@@ -15,14 +18,14 @@ using Answer = UserInterface::Answer;
 namespace {
 
 // A project with the account "Kasse", in whose form something is being typed.
-class EmergencyCopy : public testing::Test, TreeView {
+class Emergency : public testing::Test, TreeView {
 protected:
-    EmergencyCopy() : Account(Add<CTesteintrag>()) {
+    Emergency() : Account(Add<CTesteintrag>()) {
         qputenv("XDG_DATA_HOME", m_folder.path().toUtf8());
         ChangeEntry(Account, [&] { Account.Bezeichnung = "Kasse"; });
         Document->AddView(*this);
     }
-    ~EmergencyCopy() override {
+    ~Emergency() override {
         if (Document) Document->OnCloseDocument();
         qputenv("XDG_DATA_HOME", m_data);
     }
@@ -44,11 +47,14 @@ protected:
     // The program is killed, and started again.
     CTestbuchhaltung* Restart(Answer answer) {
         Document.reset();
-        const auto copies = CTreeDocument::GetOwnCopies();
+        auto copies = EmergencyCopy::FindLeft();
         if (copies.size() != 1) return nullptr;
         Document = std::make_unique<CTreeDocument>("Testbuchhaltung");
         User.Answers = {answer};
-        return Document->RestoreOwnCopy(copies[0]) ? &Document->GetRoot<CTestbuchhaltung>() : nullptr;
+        const CString path = copies[0]->HasPath() ? copies[0]->Project : CString();
+        const bool restored =
+            path.IsEmpty() ? Document->Restore(std::move(copies[0])) : (copies.clear(), Document->OnOpenDocument(path));
+        return restored ? &Document->GetRoot<CTestbuchhaltung>() : nullptr;
     }
     CString At(const CString& name) const { return CString(m_folder.path().toStdString()) + "/" + name; }
     bool Exists(const CString& name) const { return std::filesystem::is_regular_file(At(name).c_str()); }
@@ -66,9 +72,9 @@ private:
 
 }  // namespace
 
-TEST_F(EmergencyCopy, AProjectWithoutAFileIsOfferedUntilTheUserSaysNo) {
+TEST_F(Emergency, AProjectWithoutAFileIsOfferedUntilTheUserSaysNo) {
     Document->SaveForEmergency();
-    EXPECT_TRUE(CTreeDocument::GetOwnCopies().empty());  // somebody is at work on it
+    EXPECT_TRUE(EmergencyCopy::FindLeft().empty());  // somebody is at work on it
     EXPECT_FALSE(Restart(Answer::Cancel));
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
@@ -81,7 +87,17 @@ TEST_F(EmergencyCopy, AProjectWithoutAFileIsOfferedUntilTheUserSaysNo) {
     EXPECT_EQ(User.Said.size(), 3u);
 }
 
-TEST_F(EmergencyCopy, HoldsWhatIsTypedWithReferencesThatFollow) {
+TEST_F(Emergency, IsGivenUpWithAProjectThatIsGone) {
+    EXPECT_TRUE(Document->OnSaveDocument(At("a.pek")));
+    std::filesystem::remove(At("a.pek").c_str());
+    Type = [](CTesteintrag& account) { account.Bezeichnung = "typed"; };
+    Document->SaveForEmergency();
+    Type = {};
+    EXPECT_FALSE(Restart(Answer::No));
+    EXPECT_TRUE(EmergencyCopy::FindLeft().empty()) << "each start would ask again";
+}
+
+TEST_F(Emergency, HoldsWhatIsTypedWithReferencesThatFollow) {
     auto& other = Add<CTesteintrag>();
     ChangeEntry(other, [&] { other.Bezeichnung = "Bank"; });
     auto& booking = Add<CTestbuchung>();
@@ -105,7 +121,31 @@ TEST_F(EmergencyCopy, HoldsWhatIsTypedWithReferencesThatFollow) {
     }
 }
 
-TEST_F(EmergencyCopy, TypingStartsTheClockAndTakenBackLeavesNoCopy) {
+// Bookings may name their account by its number alone.
+TEST_F(Emergency, LeavesANumberOutThatAnotherAccountHas) {
+    struct Form : ::TreeView {
+        void OnUpdate(const Hint&) override {}
+        bool CommitInput() override { return true; }
+        std::unique_ptr<CTreeEntry> GetTyped() const override {
+            auto copy = Account->Clone();
+            static_cast<CKonto&>(*copy).ID = "1000", static_cast<CKonto&>(*copy).Bezeichnung = "Giro";
+            return copy;
+        }
+        CKonto* Account = nullptr;
+    } form;
+    Books books;
+    form.Account = &books.AddKonto(books.GetKonten(), "1200", "Bank");
+    books.AddKonto(books.GetKonten(), "1000", "Kasse");
+    ASSERT_TRUE(books.Document.OnSaveDocument(At("x.pek")));
+    books.Document.AddView(form);
+    books.Document.SaveForEmergency();
+    CTreeDocument copy;
+    ASSERT_TRUE(copy.ReadAsTemplate(At("x.tmp_pek")));
+    EXPECT_EQ(copy.FindByName<CKonto>(copy.GetRootEntry(), "1200")->Bezeichnung, "Giro");
+    EXPECT_EQ(copy.FindByName<CKonto>(copy.GetRootEntry(), "1000")->Bezeichnung, "Kasse");
+}
+
+TEST_F(Emergency, TypingStartsTheClockAndTakenBackLeavesNoCopy) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     for (const bool types : {true, false}) {
         Type = types ? [](CTesteintrag& typed) { typed.Anzahl = 7; } : std::function<void(CTesteintrag&)>();
@@ -117,7 +157,7 @@ TEST_F(EmergencyCopy, TypingStartsTheClockAndTakenBackLeavesNoCopy) {
     }
 }
 
-TEST_F(EmergencyCopy, FollowsAFailedSaveWhateverStandsOpen) {
+TEST_F(Emergency, FollowsAFailedSaveWhateverStandsOpen) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("folder/y").c_str());
     // The form hands its input over, and then there is no place for the file.
@@ -131,7 +171,7 @@ TEST_F(EmergencyCopy, FollowsAFailedSaveWhateverStandsOpen) {
     EXPECT_TRUE(Exists("x.tmp_pek"));
 }
 
-TEST_F(EmergencyCopy, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
+TEST_F(Emergency, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("x.tmp_pek/y").c_str());
     // Each copy replaces the one before, also that of a project that may only be read.
@@ -143,11 +183,10 @@ TEST_F(EmergencyCopy, GoesElsewhereWhereThereIsNoPlaceBesideTheProject) {
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
-    EXPECT_EQ(Document->GetTitle(), "x");
-    EXPECT_TRUE(Exists("x.pek"));
+    EXPECT_EQ(Document->GetPathName(), At("x.pek"));
 }
 
-TEST_F(EmergencyCopy, GoesElsewhereWhereTheProjectsDriveNoLongerAnswers) {
+TEST_F(Emergency, GoesElsewhereWhereTheProjectsDriveNoLongerAnswers) {
     std::filesystem::create_directory(At("drive").c_str());
     ASSERT_TRUE(Document->OnSaveDocument(At("drive/x.pek")));
     ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
@@ -158,9 +197,14 @@ TEST_F(EmergencyCopy, GoesElsewhereWhereTheProjectsDriveNoLongerAnswers) {
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
+    EXPECT_FALSE(Document->Save());
+    std::filesystem::remove(At("drive").c_str());
+    std::filesystem::rename(At("away").c_str(), At("drive").c_str());
+    EXPECT_TRUE(Document->Save());
+    EXPECT_TRUE(EmergencyCopy::FindLeft().empty());
 }
 
-TEST_F(EmergencyCopy, StaysThoughAnotherComputerDeletesOrReplacesIt) {
+TEST_F(Emergency, StaysThoughAnotherComputerDeletesOrReplacesIt) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
     const auto wait = [&] { Clock.Advance(60000), g_Jobs.ProcessDueJobs(); };
@@ -176,7 +220,7 @@ TEST_F(EmergencyCopy, StaysThoughAnotherComputerDeletesOrReplacesIt) {
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
 }
 
-TEST_F(EmergencyCopy, IsTriedAgainAfterAFailureThatIsToldOnce) {
+TEST_F(Emergency, IsTriedAgainAfterAFailureThatIsToldOnce) {
     Messages panes;
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("x.tmp_pek/y").c_str());

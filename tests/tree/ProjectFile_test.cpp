@@ -7,12 +7,12 @@
 #include <QTemporaryDir>
 #include <csignal>
 #include <fstream>
-#include <thread>
 
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
+#include "tree/EmergencyCopy.h"
 #include "tree/TestEntries.h"
 #include "util/Files.h"
 #include "util/Jobs.h"
@@ -111,7 +111,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
         } else {
             waitpid(program, nullptr, 0);
         }
-        EXPECT_TRUE(HasCopyToRestore(At(file)));
+        EXPECT_TRUE(EmergencyCopy::FindLeft(At(file)));
         EXPECT_EQ(NameIn(file), "saved");
 
         // Restored, it is a changed project, and the copy stays until that is saved.
@@ -122,7 +122,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
             EXPECT_EQ(project.Name(), "typed");
             EXPECT_EQ(project.GetPathName(), At(file));
             EXPECT_TRUE(project.IsModified());
-            EXPECT_FALSE(HasCopyToRestore(At(file)));
+            EXPECT_FALSE(EmergencyCopy::FindLeft(At(file)));  // somebody is at work on it
         }
         ASSERT_TRUE(Exists(copy));
         m_user.Answers = {Answer::Yes};
@@ -142,18 +142,39 @@ TEST_F(ProjectFile, AChangeIsSavedAlsoWhereWhatFollowsItFails) {
     EXPECT_TRUE(project.IsModified());
 }
 
-TEST_F(ProjectFile, ARefusedCopyIsDeletedAndTheProjectRead) {
-    Make("x.pek", "saved");
-    Make("x.tmp_pek", "typed");
-    // Escape refuses nothing.
-    m_user.Answers = {Answer::Cancel, Answer::No};
-    EXPECT_FALSE(Project().OnOpenDocument(At("x.pek")));
-    EXPECT_TRUE(Exists("x.tmp_pek"));
-    Project project;
-    ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
-    EXPECT_EQ(project.Name(), "saved");
-    EXPECT_FALSE(project.IsModified());
-    EXPECT_FALSE(Exists("x.tmp_pek"));
+TEST_F(ProjectFile, ARefusedCopyIsDeletedUnlessItComesFromElsewhere) {
+    enum { Own, Theirs, Half };
+    for (const auto copy : {Own, Theirs, Half}) {
+        SCOPED_TRACE(copy);
+        Make("x.pek", "saved");
+        if (copy == Own) {
+            Project killed;
+            ASSERT_TRUE(killed.OnOpenDocument(At("x.pek")));
+            killed.Rename("typed");
+            killed.SaveForEmergency();
+        } else {
+            Make("x.tmp_pek", "typed");
+        }
+        if (copy == Half) std::filesystem::resize_file(At("x.tmp_pek").c_str(), 20);
+        // Escape refuses nothing.
+        m_user.Said.clear();
+        m_user.Answers = {Answer::Cancel, copy == Half ? Answer::Yes : Answer::No};
+        EXPECT_FALSE(Project().OnOpenDocument(At("x.pek")));
+        EXPECT_TRUE(Exists("x.tmp_pek"));
+        Project project;
+        ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+        EXPECT_EQ(project.Name(), "saved");
+        EXPECT_FALSE(project.IsModified());
+        EXPECT_EQ(m_user.Said[0].Contains("from elsewhere"), copy != Own);
+        EXPECT_EQ(m_user.Said.size(), copy == Half ? 3u : 2u);
+        project.Rename("changed");
+        project.SaveForEmergency();
+        EXPECT_TRUE(project.Save());
+        EXPECT_EQ(Exists("x.tmp_pek"), copy != Own);
+        project.OnCloseDocument();
+        // A refusal counts for good.
+        EXPECT_TRUE(copy == Half || NameIn("x.pek") == "changed");
+    }
 }
 
 TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
@@ -410,33 +431,32 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
         }
     }
 
-    // Nor does a restored copy pass over what came before or after it was made, with the time of the other computer.
-    const auto setBack = [&](const char* name, int hours = 1) {
-        std::filesystem::last_write_time(At(name).c_str(), getTime(name) - std::chrono::hours(hours));
-    };
-    enum { Before, BeforeByAFastClock, After, Moved };
-    for (const auto theirs : {Before, BeforeByAFastClock, After, Moved}) {
+    // Nor does a restored copy pass over what came before or after it was made. One from elsewhere always asks.
+    enum { Before, After, Elsewhere, Moved };
+    for (const auto theirs : {Before, After, Elsewhere, Moved}) {
         SCOPED_TRACE(theirs);
         Make("x.pek", "old");
         {
             Project killed;
             ASSERT_TRUE(killed.OnOpenDocument(At("x.pek")));
             killed.Rename("mine");
-            if (theirs == Before) copyOver(), setBack("x.pek");
-            if (theirs == BeforeByAFastClock) copyOver(), setBack("x.pek", -1);
-            killed.SaveForEmergency();
+            if (theirs == Before) copyOver();
+            if (theirs != Elsewhere) killed.SaveForEmergency();
         }
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));  // until files get another time
-        if (theirs == After) copyOver(), setBack("x.pek");
-        // Both were moved to another folder, an hour later.
-        if (theirs == Moved) setBack("x.tmp_pek"), setBack("x.pek"), setBack("x.pek");
+        if (theirs == After) copyOver();
+        if (theirs == Elsewhere) Make("x.tmp_pek", "mine");
+        std::filesystem::create_directory(At("moved").c_str());
+        const CString file = theirs == Moved ? "moved/x.pek" : "x.pek";
+        for (const char* name : {"x.pek", "x.tmp_pek"})
+            if (theirs == Moved) std::filesystem::rename(At(name).c_str(), At(CString("moved/") + name).c_str());
         Project project;
         m_user.Answers = {Answer::Yes, Answer::No};
-        ASSERT_TRUE(project.OnOpenDocument(At("x.pek")));
+        ASSERT_TRUE(project.OnOpenDocument(At(file)));
         EXPECT_EQ(project.Name(), "mine");
         EXPECT_EQ(project.Save(), theirs == Moved);
-        EXPECT_EQ(NameIn("x.pek"), theirs == Moved ? "mine" : "theirs");
+        EXPECT_EQ(NameIn(file), theirs == Moved ? "mine" : theirs == Elsewhere ? "old" : "theirs");
         project.OnCloseDocument();
+        EXPECT_EQ(std::filesystem::remove(At("x.tmp_pek").c_str()), theirs == Elsewhere);
     }
 
     // A copy may be all that is left.
