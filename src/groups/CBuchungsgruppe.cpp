@@ -23,6 +23,8 @@
 #include "util/Paths.h"
 #include "util/Strings.h"
 #include "vouchers/Beleganzeige.h"
+#include "vouchers/Belegumzug.h"
+#include "vouchers/Belegverwendung.h"
 
 // clang-format off
 const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgruppe")
@@ -111,10 +113,13 @@ CFilename CBuchungsgruppe::GetNextFilename() const {
     CreateDirectoryPath(folder);
     std::unordered_set<CString> taken;
     for (const CString& name : GetFileNames(folder)) taken.insert(name.Upper());
+    // A booking may name one that is away for now.
+    auto isFree = [&](const CString& name) {
+        return !taken.contains(name) && Belegverwendung::FindUsers(BuildFilename(folder, name)).empty();
+    };
     for (int n = 1;; ++n) {
         const CString name = "B_" + IntStrPadded(n, 4);
-        if (!taken.contains(name + ".JPG") && !taken.contains(name + ".TIF"))
-            return BuildFilename(folder, name + ".jpg");
+        if (isFree(name + ".JPG") && isFree(name + ".TIF")) return BuildFilename(folder, name + ".jpg");
     }
 }
 
@@ -133,8 +138,10 @@ const ValueType CVerzeichnis_erstellen::Type = DescribeValue<CVerzeichnis_erstel
 
 // Another folder for the vouchers may have to be made first.
 void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
+    const CString& own = static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis;
+    if (Beleg_Unterverzeichnis == own) return;
+    BehalteWegeHinaus(*this, own);
     if (!g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen) return;
-    if (Beleg_Unterverzeichnis == static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis) return;
     CString folder = GetBelegverzeichnis().TrimRight(" \\/");
     if (folder.empty() || GetPathType(folder) > PathMissing) return;
 

@@ -6,6 +6,7 @@
 #include "resources/dialogs/Buchungsgruppe.h"
 #include "resources/strings/groups.h"
 #include "util/CommandLine.h"
+#include "util/Files.h"
 #include "util/Strings.h"
 
 namespace {
@@ -18,7 +19,7 @@ public:
 
 protected:
     void SetUp() override {
-        m_proposes = GetGroup().Beleg_Unterverzeichnis.empty();
+        m_proposes = GetGroup().IsNewEntry() && GetGroup().Beleg_Unterverzeichnis.empty();
         m_counted = GetGroup().auswerten;
         WaitForCommit(auswerten);
     }
@@ -27,7 +28,7 @@ protected:
     void OnEntered(int id) override {
         if (id == auswerten) return StoreAuswerten();
         if (id == Beleg_Unterverzeichnis) m_proposes = m_proposing && m_proposes;
-        if (id != Bezeichnung || !m_proposes || GetEntry()->HasChildren(false)) return;
+        if (id != Bezeichnung || !m_proposes || GetEntry()->HasChildren(false) || HasFiles()) return;
         m_proposing = true;
         GetSheet().SetTextNotify(Beleg_Unterverzeichnis, MakeIdentifier(GetSheet().GetText(Bezeichnung)));
         m_proposing = false;
@@ -44,6 +45,9 @@ protected:
 
 private:
     CBuchungsgruppe& GetGroup() const { return static_cast<CBuchungsgruppe&>(*GetEntry()); }
+    bool HasFiles() const {
+        return !GetGroup().Beleg_Unterverzeichnis.empty() && !GetFileNames(GetGroup().GetBelegverzeichnis()).empty();
+    }
 
     // Locked bookings would vanish from every balance. Only what was ticked in this form can be taken back.
     void StoreAuswerten() {

@@ -2,7 +2,9 @@
 
 #include "bookings/Anfragen.h"
 #include "groups/CBuchungsgruppe.h"
+#include "tree/Changes.h"
 #include "util/Files.h"
+#include "util/Options.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
 
@@ -20,12 +22,11 @@ bool HasBelege(CTreeEntry& start) {
 
 void BehalteVerzeichnis(CBuchungsgruppe& group, const CString& folderBefore) {
     CString& own = group.Beleg_Unterverzeichnis;
-    const CString folder = BuildFilename(folderBefore, BuildFilename(own, {})), around = GetBelegverzeichnisUm(group);
-    // What lies below the folder around it still does so on another computer.
-    CString name = StartsWith(folder, around) ? folder.Mid(around.GetLength()) : folder;
-    name.TrimRight("\\/");
+    const CString folder = BuildFilename(folderBefore, BuildFilename(own, {}));
+    const CString name = GetWay(GetBelegverzeichnisUm(group), folder).TrimRight("\\/");
     const bool isThere = IsSameFile(folder, GetFullPath(group.GetBelegverzeichnis()));
-    if ((!isThere || name.GetLength() < own.GetLength()) && HasBelege(group)) own = name;
+    const bool isUsed = HasBelege(group) || (!own.empty() && !GetFileNames(folder).empty());
+    if (isUsed && (!isThere || name.GetLength() < own.GetLength())) own = name;
 }
 
 void BehalteBeleg(CFotoObjekt& object, const CString& folderBefore) {
@@ -37,8 +38,32 @@ void BehalteBeleg(CFotoObjekt& object, const CString& folderBefore) {
 
 }  // namespace
 
+CString GetWay(const CString& folder, const CString& path) {
+    const CString from = GetFullPath(BuildFilename(folder, {})), to = GetFullPath(path);
+    if (StartsWith(to, from)) return to.Mid(from.GetLength());
+    const CString all = GetFullPath(BuildFilename(g_Options.Belegverzeichnis, {}));
+    if (g_Options.Belegverzeichnis.empty() || !StartsWith(from, all) || !StartsWith(to, all)) return to;
+    return std::filesystem::path(std::string(to)).lexically_relative(std::string(from)).string();
+}
+
 CString GetBelegverzeichnisUm(const CTreeEntry& entry) {
     return entry.GetParent() ? GetFullPath(Ask<CttBelegunterverzeichnis>(*entry.GetParent()).Verzeichnis) : CString();
+}
+
+void BehalteWegeHinaus(CBuchungsgruppe& group, const CString& own) {
+    const CString before = BuildFilename(GetBelegverzeichnisUm(group), BuildFilename(own, {}));
+    const CString now = GetFullPath(BuildFilename(group.GetBelegverzeichnis(), {}));
+    ForEachTreeEntry(group, [&](CTreeEntry& each) {
+        auto object = dynamic_cast<CFotoObjekt*>(&each);
+        if (!object || !StartsWith(object->Dokument, "..")) return true;
+        const CString folder = GetFullPath(BuildFilename(GetBelegverzeichnisUm(*object), {}));
+        if (!StartsWith(folder, now)) return true;
+        const CString path = BuildFilename(before + folder.Mid(now.GetLength()), object->Dokument);
+        if (!StartsWith(path, before) && FileExists(path))
+            ChangeEntry(
+                *object, [&] { object->Dokument = object->GetBelegname(path); }, ByCode);
+        return true;
+    });
 }
 
 void BehalteBelege(CTreeEntry& entry, const CString& folderBefore) {

@@ -225,7 +225,8 @@ void CBitmapDisplay::BeginMarking(QPointF point) {
         m_object->RefuseWhenLocked();
         // The selection is about to move to the marking, which a form may refuse.
         if (auto document = m_object->GetDocument(); document && !document->CommitViews()) return;
-        if (!m_object) return;
+        // Whoever looks on to the next voucher has not changed that of the booking before.
+        if (!m_object || (m_object->HasBeleg() && !m_object->HasBeleg(path))) return;
         const WeakEntry object = m_object;
         object->AttachDokument(path);
         m_current = &object->AddMarkierung();

@@ -31,8 +31,7 @@ CFilename CFotoObjekt::GetTypedBelegpfad() const {
 CString CFotoObjekt::GetBelegname(const CString& path) const {
     const CString name = GetFileName(path);
     if (path.empty() || IsSameFile(InBelegverzeichnis(*this, name), path)) return name;
-    // Voucher folders may be relative, and would be put in front of a path that is.
-    return GetFullPath(path);
+    return GetWay(InBelegverzeichnis(*this, {}), path);
 }
 
 bool CFotoObjekt::HasBeleg(const CString& path) const { return HasBeleg() && IsSameFile(GetBelegpfad(), path); }

@@ -9,6 +9,7 @@
 #include "util/Paths.h"
 #include "util/Programs.h"
 #include "util/Strings.h"
+#include "vouchers/Belegverwendung.h"
 #include "vouchers/Mail.h"
 
 namespace fs = std::filesystem;
@@ -72,10 +73,11 @@ bool IsUpToDate(const fs::path& preview, fs::file_time_type time) {
     return fs::is_regular_file(preview) && floor<seconds>(fs::last_write_time(preview)) == floor<seconds>(time);
 }
 
-// Where the document's folder can't be written, the preview is shown from the private one.
+// Where the document's folder can't be written, the preview is shown from the private one. The voucher of a booking
+// stays as it is.
 fs::path Keep(const fs::path& preview, const std::string& bytes, fs::file_time_type time) {
     try {
-        if (!fs::is_symlink(preview)) {
+        if (!fs::is_symlink(preview) && Belegverwendung::FindUsers(FromRealPath(preview)).empty()) {
             WriteFileSafely(preview, bytes, [&](const fs::path& written) { fs::last_write_time(written, time); });
             return preview;
         }

@@ -8,7 +8,9 @@
 #include "tree/Paste.h"
 #include "tree/Stored.h"
 #include "util/Dates.h"
+#include "util/Guards.h"
 #include "util/Numbers.h"
+#include "util/Options.h"
 #include "vouchers/CDokumentenverweis.h"
 
 namespace {
@@ -132,10 +134,14 @@ TEST_F(Umzug, VouchersStayTheSameFiles) {
         for (CTreeEntry* entry : std::initializer_list<CTreeEntry*>{&booking, &year})
             MoveEntry(*entry, group, *group.GetType().GetListFor(entry->GetType()), 0);
     };
-    move(Bank);
-    check("/v/kasse/B_0001.jpg", "/v/kasse/scans/R1.pdf", "/v/kasse/2024");
-    move(Kasse);
-    check("B_0001.jpg", "/v/kasse/scans/R1.pdf", "2024");
+    // Below the voucher folder, they are found on another computer too.
+    for (auto& [all, way] : {std::pair("", "/v/kasse/"), {"/v", "../kasse/"}}) {
+        const ScopedValue<CString> folder(g_Options.Belegverzeichnis, all);
+        move(Bank);
+        check(way + CString("B_0001.jpg"), way + CString("scans/R1.pdf"), way + CString("2024"));
+        move(Kasse);
+        check("B_0001.jpg", "scans/R1.pdf", "2024");
+    }
 
     EXPECT_TRUE(DropEntry(Elsewhere, Kasse, true));
     auto& copy = *Elsewhere.GetParent()->As<COrdner_Buchungen>()->Buchungsgruppen.Last();

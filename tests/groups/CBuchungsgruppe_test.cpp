@@ -341,6 +341,9 @@ TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {
     CFilename(root + "/Kasse/B_0002.jpg").WriteText("x");
     auto& booking = AddBooking(Inner, 1, {2024, 1, 1}, "1200");
     EXPECT_EQ(Ask<CGetNextFilename>(booking).Dateiname, root + "/Kasse/B_0003.jpg");
+    // One that is away for now keeps its name.
+    ChangeEntry(booking, [&] { booking.Dokument = "B_0003.tif"; });
+    EXPECT_EQ(Inner.GetNextFilename(), root + "/Kasse/B_0004.jpg");
     EXPECT_EQ(Ask<CttBuchungsordnerString>(booking).Text, "2024/Kasse");
 
     Inner.OnCommand(13008);
