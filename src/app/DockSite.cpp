@@ -132,7 +132,9 @@ void DockSite::Settle(QDockWidget& dock) {
     for (QDockWidget* tab : tabifiedDockWidgets(&dock))
         if (!tab->isHidden()) model = tab;
     if (m_sizes.at(model).Wanted.isNull() || m_new.contains(model->objectName())) m_new << dock.objectName();
-    SetExtent(dock, GetExtent(*model));
+    // A size that nobody has chosen was made for the contents of the one that has it.
+    const int own = m_sizes.at(model).Wanted.isNull() ? GetExtent(dock) : 0;
+    SetExtent(dock, std::max(own, GetExtent(*model)));
     Fit();
 }
 
@@ -164,16 +166,17 @@ void DockSite::Fit() {
 void DockSite::Fit(Qt::Orientation direction) {
     QList<QDockWidget*> docks;
     struct Band {
-        int Wanted, Spare;
-        bool IsNew;
+        int Wanted = 0, Spare = 0;
+        bool IsNew = false;
     };
     std::map<std::pair<Qt::DockWidgetArea, int>, Band> bands;
     for (QDockWidget* dock : GetDocksInFront()) {
         if (Across(dockWidgetArea(dock)) != direction) continue;
         docks << dock;
-        const int wanted = GetExtent(*dock);
-        bands[GetBand(*dock)] = {wanted, std::max(0, wanted - Along(direction, LeastPane)),
-                                 m_new.contains(dock->objectName())};
+        Band& band = bands[GetBand(*dock)];
+        band.Wanted = std::max(band.Wanted, GetExtent(*dock));
+        band.Spare = std::max(0, band.Wanted - Along(direction, LeastPane));
+        band.IsNew = m_new.contains(dock->objectName());
     }
 
     // Each gives the same share of what it can spare; new ones only when the others have given all.

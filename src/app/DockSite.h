@@ -23,7 +23,8 @@ public:
     // Its width or height at its edge.
     int GetExtent(QDockWidget& dock);
     void SetExtent(QDockWidget& dock, int extent);
-    // The pane has come to its place: it takes the size of those that it shares it with, or brings its own.
+    // The pane has come to its place: it takes the size that the user gave those it shares it with, or the largest that
+    // they and it were shipped with.
     void Settle(QDockWidget& dock);
     // A pane for pages comes as a window of its own until the user has docked it. It leaves the form, the panes and the
     // upper rows of the project's tree in sight.

@@ -69,10 +69,11 @@ void CKontoDiagramm::AddKonto(const CKonto& account, const std::vector<Hauptbuch
 }
 
 bool CKontoDiagramm::BeforePaint(CDC& dc, const CRect& rect) {
-    if (m_hint.empty()) return true;
+    const CString hint = m_hint.empty() && !HasScale(dc) ? LoadStr(Str::ChartNoRoom) : m_hint;
+    if (hint.empty()) return true;
     const FontMetrics& metrics = dc.GetMetrics(DefaultFont);
-    dc.TextOut(rect.left + std::max(rect.Width() - metrics.GetWidth(m_hint), 0) / 2,
-               rect.top + (rect.Height() - metrics.Height) / 2, m_hint, DefaultFont, Look.FadedInk);
+    dc.TextOut(rect.left + std::max(rect.Width() - metrics.GetWidth(hint), 0) / 2,
+               rect.top + (rect.Height() - metrics.Height) / 2, hint, DefaultFont, Look.FadedInk);
     return false;
 }
 

@@ -112,6 +112,10 @@ std::vector<CXYDiagramm::Tick> CXYDiagramm::GetYTicks(CDC& dc) const {
     return ticks;
 }
 
+bool CXYDiagramm::HasScale(CDC& dc) const {
+    return std::ranges::count_if(GetYTicks(dc), [](const Tick& tick) { return !tick.Label.empty(); }) > 1;
+}
+
 std::vector<CXYDiagramm::Tick> CXYDiagramm::GetEigeneTicks(CDC& dc, const CPunkttabelle& series) const {
     const double min = series.Minimum;
     double max = series.Maximum;

@@ -80,6 +80,8 @@ protected:
     Pen GetAxisPen() const { return {Look.Ink, Linieneinheit}; }
     // The horizontal axis with its arrow, through 0 where that lies inside the plot. Answers its row.
     int DrawXLinie(CDC& dc) const;
+    // Whether the vertical axis has room for more than its 0, without which a curve says nothing.
+    bool HasScale(CDC& dc) const;
     // The least of 1, 2, 5, 10, 20 … steps of this many pixels that leave so much room.
     static int64_t GetStride(double step, int room);
 

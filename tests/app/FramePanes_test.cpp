@@ -113,9 +113,10 @@ protected:
 
 TEST_F(Layout, APaneComesWithItsShippedSizeButBoundedAndLeavesTheOthersTheirs) {
     ExpectShipped();
-    // Beside the other, and with more room for its many columns.
+    // Beside the other, and with more room for its many rows and columns.
     m_frame->ShowPane(Accounts);
-    EXPECT_EQ(Dock(Accounts).height(), 143);
+    EXPECT_EQ(Dock(Accounts).height(), 317);
+    EXPECT_EQ(Dock(Dependent).height(), 317);
     EXPECT_EQ(Dock(Accounts).y(), Dock(Dependent).y());
     EXPECT_GT(Dock(Accounts).width(), Dock(Dependent).width() * 1.5);
     m_frame->ShowPane(Accounts, false);
@@ -127,7 +128,7 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButBoundedAndLeavesTheOthersTheirs) {
     EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
     m_frame->ShowPane(Pane::Muster, false);
     EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(1311 / 5 - 1, 0));
-    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 143);
+    EXPECT_EQ(Dock(Pane::Terminkalender).height(), 144);
     EXPECT_TRUE(InSight(Dependent));
 }
 
@@ -270,7 +271,7 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     PressInTitle(Accounts, u"Keep open"_s);
     project.GetTree().setFocus();
     EXPECT_TRUE(InSight(Accounts) && !EdgeTab(Accounts));
-    EXPECT_EQ(Dock(Accounts).height(), 143);
+    EXPECT_EQ(Dock(Accounts).height(), 317);
 }
 
 TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {

@@ -64,6 +64,7 @@ TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNearestPoint)
     EXPECT_GT(canvas.Find("Nov")->Box.top, m_chart.YToPixel(-1200));
 
     Fill("1200");
+    EXPECT_EQ(Canvas(m_chart, 600, 61).GetTexts(), "Drag the upper edge of this pane up to see the chart.|");
     Canvas(m_chart, 600, 180);
     m_chart.CursorAktiv = true;
     const std::pair<int, const char*> cases[] = {{-30, "Jan 2024|Summe 1200 Bank:1.240,00|"},
