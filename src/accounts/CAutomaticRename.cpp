@@ -5,6 +5,7 @@
 #include "resources/strings/operations.h"
 #include "resources/strings/wording.h"
 #include "tree/Changes.h"
+#include "util/Numbers.h"
 #include "util/Split.h"
 #include "util/Strings.h"
 #include "util/TextFiles.h"
@@ -37,12 +38,16 @@ void RunAutomaticRename(COrdner_Konten& folder) {
     if (!ReadTextFileEx(*path, text)) return user.ShowMessage(FormatStr(LoadStr(Str::NamesNotRead), *path));
 
     const auto names = ReadNames(text);
-    const BulkChange bulk(*folder.GetDocument());
-    ForEach<CKonto>(folder, [&](CKonto& konto) {
-        const auto found = names.find(konto.ID);
-        if (found == names.end()) return;
-        // Its number stays, so nobody is asked whether another account has it too.
-        ChangeEntry(
-            konto, [&] { konto.Bezeichnung = found->second; }, ByCode);
-    });
+    int count = 0;
+    {
+        const BulkChange bulk(*folder.GetDocument());
+        ForEach<CKonto>(folder, [&](CKonto& konto) {
+            const auto found = names.find(konto.ID);
+            if (found == names.end()) return;
+            // Its number stays, so nobody is asked whether another account has it too.
+            count += ChangeEntry(
+                konto, [&] { konto.Bezeichnung = found->second; }, ByCode);
+        });
+    }
+    user.ShowMessage(FormatStr(LoadStr(Str::NamesTaken), IntStr(count)));
 }

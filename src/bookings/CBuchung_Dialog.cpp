@@ -15,6 +15,7 @@
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/strings/bookings.h"
+#include "resources/strings/import.h"
 #include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -337,7 +338,7 @@ private:
         GetBooking().RefuseWhenLocked();
         UserInterface::FileQuestion question;
         question.Folder = Ask<CttBelegunterverzeichnis>(GetBooking()).Verzeichnis;
-        question.Filters = {LoadStr(Str::VoucherFileFilter)};
+        question.Filters = {LoadStr(Str::VoucherFileFilter), LoadStr(Str::ImportAllFiles)};
         const auto path = UserInterface::Current().ChooseFile(question);
         if (!path || !FileExists(*path)) return;
         GetSheet().SetTextNotify(Dokument, GetBooking().GetBelegname(*path));

@@ -12,7 +12,7 @@ static const RegisterPane g_pane(Pane::Buchungen_auf_Konto, [] { return new CBuc
 CBuchungen_auf_Konto::CBuchungen_auf_Konto()
     : EntryPane({{.Title = LoadStr(Str::ListDate), .HasPicture = true},
                  {.Title = LoadStr(Str::ListKey), .IsMinor = true},
-                 {LoadStr(Str::ListId)},
+                 {LoadStr(Str::ListVoucher)},
                  {.Title = LoadStr(Str::ListText), .LeastWidth = CTreeEntryListctrl::TextWidth},
                  {LoadStr(Str::ListDebit), true},
                  {LoadStr(Str::ListCredit), true},

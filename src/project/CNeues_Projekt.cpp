@@ -3,6 +3,7 @@
 #include "groups/CBuchungsgruppe.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
+#include "reports/COrdner_Bericht.h"
 #include "resources/strings/project.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -59,6 +60,11 @@ bool CNeues_Projekt::Create(CTreeDocument& document) const {
         if (!document.ReadAsTemplate(GetDatei())) return false;
         RemoveSampleBookings(document.GetRoot<CProjekt>());
     }
-    document.GetRoot<CProjekt>().OnCreated();
+    auto& project = document.GetRoot<CProjekt>();
+    project.OnCreated();
+    if (!IsLeer()) return true;
+    // The folder's own texts are German.
+    for (auto& folder : project.Ordner_Bericht)
+        folder.Kopfzeile_links = "[Name lang]", folder.Fuszeile_rechts = "[Seite] / [Seiten]";
     return true;
 }

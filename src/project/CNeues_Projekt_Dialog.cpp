@@ -11,7 +11,10 @@ public:
 
 protected:
     void InitValues() override {
-        GetSheet().Get<ReferencePicker>(Dlg::Neues_Projekt::Vorgabe)->SetChoices(CNeues_Projekt::GetVorgaben);
+        auto picker = GetSheet().Get<ReferencePicker>(Dlg::Neues_Projekt::Vorgabe);
+        picker->SetChoices(CNeues_Projekt::GetVorgaben);
+        // It looks like the place for the new project's name.
+        picker->GetEdit().setReadOnly(true);
         CQuestionDialog::InitValues();
     }
 };

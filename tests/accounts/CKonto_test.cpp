@@ -462,6 +462,10 @@ TEST_F(KontoTest, NamesComeFromATextFile) {
     EXPECT_EQ(elsewhere.Bezeichnung, "Fremd");
     EXPECT_EQ(booking.Konten[Soll].Ref.GetText(), "1200 Giro  account");
     EXPECT_EQ(booking.SBetrag, "{1200 Giro  account}");
+
+    user.Files = {path};
+    GetKonten().OnCommand(13007);
+    EXPECT_EQ(user.Said.back(), "Accounts renamed: 0");
 }
 
 TEST_F(KontoTest, TheOverviewHasARowForEveryAccount) {
