@@ -147,6 +147,7 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
                        row.SollKonto, row.HabenKonto});
         if (mitStatus && row.Art != row.Summary) table->SetCell(8, row.Buchung->GetProperty("Status"));
     }
+    table->KeepWithNext();
     table->AddRow({"", "", LoadStr(Str::Total), CentsStr(journal.SollSumme), CentsStr(journal.HabenSumme),
                    CentsStr(journal.GetSaldo())});
     table->ShadeRow();

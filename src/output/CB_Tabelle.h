@@ -68,6 +68,8 @@ public:
     void AddTabbedRow(CString text);
     // The current row is a sum or heads others: like the header row it is bold and lies on a pale band.
     void ShadeRow() { m_shadedRows.push_back(m_currentRow); }
+    // The current row heads the next one, or is summed up by it: no page ends between them.
+    void KeepWithNext() { m_keptRows.push_back(m_currentRow); }
 
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }
     int GetCurrentRow() const { return m_currentRow; }
@@ -103,6 +105,7 @@ private:
     int GetInset(int column, int row) const { return static_cast<int>(std::ceil(GetGap(column, row) * m_digit)); }
     bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }
     bool IsShaded(int row) const;
+    bool IsKeptWithNext(int row) const;
     // "metricsOf(column, row)" measures a cell, "digit" is the width of a figure.
     template <class Metrics>
     ColumnWidths FitColumns(int available, int padding, float digit, Metrics metricsOf) const;
@@ -111,9 +114,9 @@ private:
     int Scaled(int length) const { return static_cast<int>(length * m_scale); }
 
     std::vector<Column> m_columns;
-    std::vector<Cell> m_cells;      // whole rows
-    CString m_texts;                // of all cells in one block: a journal has a million of them
-    std::vector<int> m_shadedRows;  // ascending
+    std::vector<Cell> m_cells;                  // whole rows
+    CString m_texts;                            // of all cells in one block: a journal has a million of them
+    std::vector<int> m_shadedRows, m_keptRows;  // ascending
     int m_currentRow = -1, m_references = -1;
     bool m_hasHeaderRow = false;
 

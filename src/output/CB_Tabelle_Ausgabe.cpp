@@ -133,6 +133,10 @@ int CB_Tabelle::GetGap(int column, int row) const {
 
 bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
 
+bool CB_Tabelle::IsKeptWithNext(int row) const {
+    return row + 1 < GetRowCount() && (row < HeaderRows || std::ranges::binary_search(m_keptRows, row));
+}
+
 // Of the rich text, in twips. A word processor has margins of an inch, or a little less.
 constexpr int RtfPaper = 9000, RtfGap = 150;
 constexpr int RtfFontSize = 20;  // in half points, as it begins
@@ -263,7 +267,10 @@ void CB_Tabelle::LayOut(CBericht& bericht, CDC& dc) {
     CalcSize(bericht, dc);
     for (int row = 0; row < GetRowCount(); ++row) {
         const int height = Scaled(m_rowHeights[row]);
-        bericht.EnsureSpace(height, this);
+        int needed = height;
+        for (int last = row; IsKeptWithNext(last); ++last) needed += Scaled(m_rowHeights[last + 1]);
+        // The column heads themselves are not preceded by others.
+        bericht.EnsureSpace(needed, row < HeaderRows ? nullptr : this);
         bericht.Place(*this, row, bericht.X + LeftOffset);
         // Behind the last row, no page begins with column heads.
         bericht.Advance(height, row + 1 < GetRowCount() ? this : nullptr);

@@ -39,6 +39,7 @@ void CBerichtelement::AddKopfzeile(CB_Tabelle& table, const CString& name) {
 }
 
 void CBerichtelement::AddSummenzeile(CB_Tabelle& table, const CString& name, double cents) {
+    table.KeepWithNext();
     AddKopfzeile(table, LoadStr(Str::Total) + " " + name);
     table.SetCell(SpalteEuroSumme, CentsStr(cents));
     table.ShadeRow();

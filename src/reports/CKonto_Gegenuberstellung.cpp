@@ -1,6 +1,7 @@
 #include "reports/CKonto_Gegenuberstellung.h"
 
 #include "output/Berichtsrahmen.h"
+#include "output/CB_Tabelle.h"
 #include "resources/menus.h"
 #include "resources/pictures.h"
 #include "resources/strings/evaluations.h"
@@ -37,6 +38,7 @@ bool Vergleich::AddComparison(CBericht_erstellen& request) {
         return side.Saldo;
     };
     AddKopfzeile(table, Bezeichnung);
+    table.KeepWithNext();
     const double first = addSide(0);
     AddSummenzeile(table, Bezeichnung, first - addSide(1));
     return false;

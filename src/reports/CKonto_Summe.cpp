@@ -21,6 +21,7 @@ const EntryType CKonto_Summe::Type = Describe<CKonto_Summe, CBerichtelement>("Ko
 bool CKonto_Summe::AddBlock(CBericht_erstellen& request) {
     CspKontoSumme sum{{}, *request.Tabelle};
     AddKopfzeile(sum.Tabelle, Bezeichnung);
+    sum.Tabelle.KeepWithNext();
     SpiderChildren(sum);
     AddSummenzeile(sum.Tabelle, Bezeichnung, sum.Saldo);
     AddLeftOut(request.Bericht, sum);
@@ -30,6 +31,7 @@ bool CKonto_Summe::AddBlock(CBericht_erstellen& request) {
 // Inside another sum, its total stands beside its last row.
 bool CKonto_Summe::AddToSumme(CspKontoSumme& sum) {
     AddKopfzeile(sum.Tabelle, Bezeichnung);
+    sum.Tabelle.KeepWithNext();
     const double before = std::exchange(sum.Saldo, 0);
     SpiderChildren(sum);
     sum.Tabelle.SetCell(SpalteEuroSumme, CentsStr(sum.Saldo));

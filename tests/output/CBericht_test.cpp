@@ -117,9 +117,14 @@ TEST_F(Bericht, BreaksPagesAtTheBottomAndKeepsAHeadingWithWhatFollows) {
     bericht.Reset();
     EXPECT_EQ(Print(1000).size(), 1);
 
-    AddJournal().AddRow({"last", "1,00"});
-    EXPECT_EQ(Print(1000, 679).size(), 2);
-    EXPECT_EQ(Print(1000, 680).size(), 1) << "no page for the space below the table";
+    bericht.AddText("text");
+    CB_Tabelle& table = AddJournal();
+    table.AddRow({"a", "1,00"});
+    EXPECT_EQ(Print(1000, 800).size(), 1) << "no page for the space below the table";
+    EXPECT_EQ(Print(1000, 799).at(1).GetRows(), (Lines{"Text|Sum", "a|1,00"}));
+    table.KeepWithNext();
+    table.AddRow({"Total", "1,00"});
+    EXPECT_EQ(Print(1000, 919).at(0).GetRows(), Lines{"text"});
 }
 
 TEST_F(Bericht, EveryPageHasHeaderFooterAndColumnHeads) {
