@@ -39,8 +39,8 @@ void FillJournal(CBericht& bericht, const CKonto& konto) {
     AddBereichsauswahl(bericht, konto);
     auto folder = konto.FindParent<COrdner_Konten>();
     const CKontoReport journal(konto);
-    bericht.AddEintrag(MakeJournalTabelle(journal, folder && folder->Status_in_Berichten_ausgeben));
     if (konto.GetDocument()) AddVorsaldo(bericht, konto);
+    bericht.AddEintrag(MakeJournalTabelle(journal, folder && folder->Status_in_Berichten_ausgeben));
     AddLeftOut(bericht, journal.Unlesbare);
 }
 
