@@ -36,8 +36,7 @@ void BalanceList(benchmark::State& state) {
     AddAllBalances(*document);
     for (auto _ : state) {
         CBericht bericht;
-        Ask(*document->GetRoot<CProjekt>().Ordner_Konten.First(),
-            CSetup_Bericht{{}, bericht, LoadStr(Str::BalanceList)});
+        Ask(*document->GetRoot<CProjekt>().Ordner_Konten.First(), CSetup_Bericht{{}, bericht, Str::BalanceList});
         benchmark::DoNotOptimize(bericht.WriteText());
     }
 }

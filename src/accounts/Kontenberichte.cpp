@@ -101,10 +101,10 @@ void FillChart(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch&
 }
 
 bool SetupList(COrdner_Konten& folder, CSetup_Bericht& request) {
-    auto fill = request.Titel == LoadStr(Str::BalanceList)       ? FillBalanceList
-                : request.Titel == LoadStr(Str::UsedAccounts)    ? FillUsedAccounts
-                : request.Titel == LoadStr(Str::ChartOfAccounts) ? FillChart
-                                                                 : nullptr;
+    auto fill = request.Titel == Str::BalanceList       ? FillBalanceList
+                : request.Titel == Str::UsedAccounts    ? FillUsedAccounts
+                : request.Titel == Str::ChartOfAccounts ? FillChart
+                                                        : nullptr;
     if (!fill || !folder.GetDocument()) return false;
     SetBerichtsrahmen(request.Bericht, folder);
     fill(request.Bericht, folder, Hauptbuch::Get(*folder.GetDocument()));
@@ -112,7 +112,6 @@ bool SetupList(COrdner_Konten& folder, CSetup_Bericht& request) {
 }
 
 bool SetupKontoJournal(CKonto& konto, CSetup_Bericht& request) {
-    if (request.Titel != LoadStr(Str::ReportPreview)) return false;
     FillJournal(request.Bericht, konto);
     return true;
 }

@@ -6,7 +6,6 @@
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/menus.h"
-#include "resources/strings/previews.h"
 #include "tree/CTreeDocument.h"
 #include "util/CommandLine.h"
 #include "util/Files.h"
@@ -41,8 +40,6 @@ const EntryType CBericht_Vorschau::Type = Describe<CBericht_Vorschau>("Bericht_V
     .onSpider(SaveAsText);
 // clang-format on
 
-CString CBericht_Vorschau::GetDefaultTitel() { return LoadStr(Str::ReportPreview); }
-
 bool CBericht_Vorschau::OnCommand(int command) { return IsForContent(command) || CTreeEntry::OnCommand(command); }
 
 bool CBericht_Vorschau::OnUpdateCommandUI(CCmdUI& command) {
@@ -54,8 +51,7 @@ bool CBericht_Vorschau::OnUpdateCommandUI(CCmdUI& command) {
 bool CBericht_Vorschau::OfferBericht(CttDruckbericht& question) {
     question.Titel = GetCaption();
     // All journals have the same title.
-    if (auto owner = GetParent(); owner && question.Titel == LoadStr(Str::ReportPreview))
-        question.Titel = owner->GetCaption();
+    if (auto owner = GetParent(); owner && Titel == Str::ReportPreview) question.Titel = owner->GetCaption();
     question.Bericht = [entry = WeakEntry<CBericht_Vorschau>(this)] { return entry ? entry->GetBericht() : nullptr; };
     return true;
 }
@@ -81,7 +77,7 @@ void CBericht_Vorschau::Ensure(CTreeEntry& owner, ChildArray& list, std::initial
     if (!list.IsEmpty() || HasCommandLineSwitch("OHNEVORGABE")) return;
     for (StringId title : titles) {
         auto preview = std::make_unique<CBericht_Vorschau>();
-        preview->Titel = LoadStr(title);
+        preview->Titel = title;
         list.Attach(owner, list.GetCount(), std::move(preview));
     }
 }
@@ -104,7 +100,7 @@ std::shared_ptr<CBericht> CBericht_Vorschau::GetBericht() {
     if (!m_bericht || m_state != GetState()) {
         m_bericht.reset();
         auto bericht = std::make_shared<CBericht>();
-        CSetup_Bericht request{{}, *bericht, GetCaption()};
+        CSetup_Bericht request{{}, *bericht, Titel};
         ToTop(request);
         m_bericht = std::move(bericht);
         m_state = GetState();

@@ -6,15 +6,16 @@
 
 #include "output/Printing.h"
 #include "platform/Resources.h"
+#include "resources/strings/previews.h"
 #include "tree/EntryType.h"
 #include "util/Options.h"
 
 class CBericht;
 
-// Asks for a report. An owner of several tells them apart by the title.
+// Asks for a report. An owner of several tells them apart by their titles.
 struct CSetup_Bericht : CToTop {
     CBericht& Bericht;
-    CString Titel;
+    StringId Titel;
 };
 
 // Every preview that it reaches prints its report.
@@ -28,7 +29,7 @@ struct CspBerichtAlsTextSpeichern : CSpider {
 class CBericht_Vorschau : public CTreeEntry {
 public:
     static const EntryType Type;
-    CString GetCaption() const override { return Titel.empty() ? GetDefaultTitel() : Titel; }
+    CString GetCaption() const override { return LoadStr(Titel); }
     bool CanDelete() override { return false; }
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& command) override;
@@ -37,7 +38,7 @@ public:
     // A journal can be large.
     void OnDeselected() override;
 
-    CString Titel;
+    StringId Titel = Str::ReportPreview;
 
     // Fills an empty list with a preview for each title, unless the program was started without defaults.
     static void Ensure(CTreeEntry& owner, ChildArray& list, std::initializer_list<StringId> titles);
@@ -56,7 +57,6 @@ public:
     void CopyBericht();
 
 private:
-    static CString GetDefaultTitel();
     // All that a report depends on.
     using State = std::tuple<uint64_t, CString, COptions>;
     State GetState() const;

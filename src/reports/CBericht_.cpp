@@ -56,7 +56,6 @@ const EntryType CBericht_::Type = Describe<CBericht_>("Bericht_")
 void CBericht_::EnsureDefaults() { CBericht_Vorschau::Ensure(*this, BerichtVorschau, {Str::ReportPreview}); }
 
 bool CBericht_::BuildReport(CSetup_Bericht& request) {
-    if (request.Titel != LoadStr(Str::ReportPreview)) return false;
     auto& bericht = request.Bericht;
     SetBerichtsrahmen(bericht, *this, false);
     AddUeberschriftPlain(bericht, Bezeichnung);

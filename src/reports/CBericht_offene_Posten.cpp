@@ -46,9 +46,7 @@ const EntryType Posten::Type = Describe<Posten>("Bericht_offene_Posten")
     .record(1)
     .record(2, "Kostenstelle_ausgeben, maximale_Zeichenanzahl_Kostenstelle")
     .record(3).like(2).add("OPklassifizierung")
-    .onToTop([](Posten& report, CSetup_Bericht& request) {
-        return request.Titel == LoadStr(Str::ReportPreview) && (report.BuildBericht(request.Bericht), true);
-    })
+    .onToTop([](Posten& report, CSetup_Bericht& request) { return report.BuildBericht(request.Bericht), true; })
     .onSpider(FollowFolder)
     .onToTop(CBericht_Vorschau::OfferBerichtOf<&Posten::Vorschauen, Posten>)
     .menu(Menu::Bericht_offene_Posten).pastedInto();  // where nothing is taken

@@ -27,9 +27,7 @@ const EntryType Journal::Type = Describe<Journal>("Konto_Journal")
     .record(4).like(3).add("Status_ausgeben")
     .record(5).like(4).insertBehind("KontoId", "Anfangs__Endbestand_anzeigen")
     .record(6).like(5).insertBehind("Anfangs__Endbestand_anzeigen", "Soll_und_Haben_nicht_anzeigen, Negativ")
-    .onToTop([](Journal& journal, CSetup_Bericht& request) {
-        return request.Titel == LoadStr(Str::ReportPreview) && (journal.BuildBericht(request.Bericht), true);
-    })
+    .onToTop([](Journal& journal, CSetup_Bericht& request) { return journal.BuildBericht(request.Bericht), true; })
     .onToTop(CBericht_Vorschau::OfferBerichtOf<&Journal::Vorschauen, Journal>)
     .menu(Menu::Konto_Journal);
 // clang-format on

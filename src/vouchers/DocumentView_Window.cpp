@@ -5,7 +5,6 @@
 
 #include "controls/Look.h"
 #include "controls/QtText.h"
-#include "platform/LateLibrary.h"
 #include "platform/Resources.h"
 #include "resources/strings/bookings.h"
 #include "resources/strings/document_view.h"
@@ -15,6 +14,7 @@
 #include "util/Files.h"
 #include "util/Paths.h"
 #include "vouchers/CWebViewer_Window.h"
+#include "vouchers/LateLibrary.h"
 #include "vouchers/PdfView_Window.h"
 #include "vouchers/Vorschau.h"
 

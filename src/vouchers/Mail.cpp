@@ -2,9 +2,9 @@
 
 #include <QStringDecoder>
 
-#include "platform/LateLibrary.h"
 #include "platform/Resources.h"
 #include "resources/strings/document_view.h"
+#include "vouchers/LateLibrary.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "platform/LateLibrary.h"
+#include "vouchers/LateLibrary.h"
 
 #include <QLibrary>
 
