@@ -1,4 +1,4 @@
-// The frame's commands for the selected booking.
+// The frame's commands for the booking in the form, and for beginning the next one.
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/FrameCommands.h"
@@ -8,14 +8,19 @@
 #include "controls/CTreeFormView.h"
 #include "controls/Exchange.h"
 #include "controls/Keys.h"
+#include "groups/CBuchungsgruppe.h"
 #include "panes/SearchPane.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
 
 namespace {
+
+// Whatever is marked in a list.
+CBuchung* GetBookingInForm() { return g_Session.SelectedEntry ? g_Session.SelectedEntry->As<CBuchung>() : nullptr; }
 
 // Its first subordinate booking, else the one behind it in its list.
 CTreeEntry* FindNext(CBuchung& booking) {
@@ -32,7 +37,7 @@ void GotoValueInput() {
     if (static_cast<SearchPane&>(g_pMainFrame->GetPane(Pane::Muster)).IsSearchingInVain()) return;
     ProjectWindow& window = *g_pMainFrame->GetActiveProject();
     if (window.GetForm().GetSheet().Get(Amount)->hasFocus()) {
-        CTreeEntry* next = FindNext(GetMeantAs<CBuchung>());
+        CTreeEntry* next = FindNext(*GetBookingInForm());
         if (!next || !window.GetTree().SelectEntry(*next)) return;
     }
     window.GetForm().GetSheet().Focus(Amount);
@@ -48,15 +53,26 @@ void GoToNextDay() {
     g_Session.g_Buchungsdatum = TruncatedToDay(next);
 }
 
-// The booking in the form, whatever is marked in a list.
-void EnableForForm(CCmdUI& state) { state.Enable(g_Session.SelectedEntry && g_Session.SelectedEntry->IsA<CBuchung>()); }
+// For what lies in a group and makes no bookings itself, as the re-posting of a booking.
+FrameCommand BeginInGroup(int number) {
+    const auto findGroup = [] {
+        return g_Session.SelectedEntry ? g_Session.SelectedEntry->FindParent<CBuchungsgruppe>() : nullptr;
+    };
+    return {number,
+            [=] {
+                if (g_Session.ActiveDocument->CommitViews()) findGroup()->OnCommand(number);
+            },
+            [=](CCmdUI& state) {
+                if (CBuchungsgruppe* group = findGroup()) group->OnUpdateCommandUI(state);
+            }};
+}
 
 const FrameCommands g_commands({
-    {Cmd::GoToAmount, GotoValueInput, EnableForForm},
+    {Cmd::GoToAmount, GotoValueInput, [](CCmdUI& state) { state.Enable(GetBookingInForm()); }},
     {Cmd::NextDay, GoToNextDay,
-     [](CCmdUI& state) {
-         if (GetMeant() == g_Session.SelectedEntry) EnableForForm(state);
-     }},
+     [](CCmdUI& state) { state.Enable(GetBookingInForm() && GetMeant() == GetBookingInForm()); }},
+    BeginInGroup(Cmd::NewBuchung),
+    BeginInGroup(Cmd::InsertNextBooking),
 });
 
 }  // namespace

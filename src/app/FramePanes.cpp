@@ -127,6 +127,15 @@ bool FramePanes::Toggle(int id) {
     return !shown;
 }
 
+const PaneContents* FramePanes::FindWith(const QWidget* widget) const {
+    for (const auto& [id, pane] : m_panes) {
+        const QWidget* whole = pane.Dock;
+        if (pane.Folded) whole = pane.Folded;
+        if (whole == widget || whole->isAncestorOf(widget)) return pane.Contents;
+    }
+    return nullptr;
+}
+
 bool FramePanes::HasPaneIn(const QWidget* window) const {
     return std::ranges::any_of(m_panes, [&](auto& pane) { return pane.second.Dock->window() == window; });
 }

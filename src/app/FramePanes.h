@@ -20,6 +20,8 @@ public:
     ~FramePanes() override;
 
     PaneContents& GetContents(int id) const { return *m_panes.at(id).Contents; }
+    // The pane that the widget belongs to, be it in its title. Null: none.
+    const PaneContents* FindWith(const QWidget* widget) const;
     // Also behind another tab, or auto-hidden.
     bool IsShown(int id) const;
     // Shows it in front, and opens an auto-hidden one.

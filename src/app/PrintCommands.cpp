@@ -5,14 +5,13 @@
 #include "app/DesktopPrinter.h"
 #include "app/FrameCommands.h"
 #include "app/PrintPreview.h"
+#include "app/Selection.h"
 #include "controls/SetupDialog.h"
 #include "resources/dialogs/Druckereinstellungen.h"
 #include "resources/dialogs/Seiteneinstellung.h"
 #include "resources/menus.h"
 #include "resources/strings/printing.h"
 #include "tree/CTreeDocument.h"
-#include "tree/CTreeEntry.h"
-#include "tree/Session.h"
 #include "util/Numbers.h"
 #include "util/Strings.h"
 
@@ -65,26 +64,25 @@ void SetUpPage() {
     printer.Landscape = dialog.Sheet.IsChecked(Querformat);
 }
 
-CttDruckbericht AskSelected() {
-    const CTreeEntry* entry = g_Session.SelectedEntry.get();
-    return entry ? Ask<CttDruckbericht>(*entry) : CttDruckbericht();
+void EnableForReport(CCmdUI& state) {
+    const CTreeEntry* entry = GetMeant();
+    state.Enable(entry && Ask<CttDruckbericht>(*entry).Bericht);
 }
 
-void EnableForReport(CCmdUI& state) { state.Enable(AskSelected().Bericht != nullptr); }
-
 // What is being typed in the form of a report belongs to it.
-bool TakeOverInput() {
-    auto document = g_Session.SelectedEntry.get()->GetDocument();
+bool TakeOverInput(const CTreeEntry& entry) {
+    auto document = entry.GetDocument();
     return !document || document->CommitViews();
 }
 
-void PrintSelected() {
-    if (TakeOverInput()) PrintReportOf(*g_Session.SelectedEntry.get());
+void PrintMeant() {
+    if (auto& entry = GetMeantAs(); TakeOverInput(entry)) PrintReportOf(entry);
 }
 
 void ShowPreview() {
-    if (!TakeOverInput()) return;
-    const CttDruckbericht offer = AskSelected();
+    auto& entry = GetMeantAs();
+    if (!TakeOverInput(entry)) return;
+    const auto offer = Ask<CttDruckbericht>(entry);
     if (auto bericht = offer.Bericht())
         PrintPreview(offer.Titel, std::move(bericht), g_pMainFrame->GetPrinter().GetPageLayout(), g_pMainFrame).exec();
 }
@@ -92,7 +90,7 @@ void ShowPreview() {
 const FrameCommands g_commands({
     {Cmd::PrinterSetup, SetUpPrinter},
     {Cmd::PageSetup, SetUpPage},
-    {Cmd::Print, PrintSelected, EnableForReport},
+    {Cmd::Print, PrintMeant, EnableForReport},
     {Cmd::PrintPreview, ShowPreview, EnableForReport},
 });
 

@@ -1,6 +1,9 @@
 // "Apply rules".
 #include "app/FrameCommands.h"
 #include "app/Selection.h"
+#include "bookings/COrdner_Buchungen.h"
+#include "groups/CBuchungsgruppe.h"
+#include "project/CProjekt.h"
 #include "resources/menus.h"
 #include "rules/Regeln.h"
 
@@ -11,6 +14,7 @@ void ApplyRules() {
     if (CTreeEntry* entry = GetMeantAsTyped()) WendeRegelnAn(*entry);
 }
 
-const FrameCommands g_commands({{Cmd::ApplyRules, ApplyRules}});
+const FrameCommands g_commands({{Cmd::ApplyRules, ApplyRules,
+                                 EnableFor<CProjekt, COrdner_Buchungen, CBuchungsgruppe, CBuchung>}});
 
 }  // namespace

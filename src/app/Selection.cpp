@@ -3,22 +3,22 @@
 #include <QApplication>
 
 #include "app/CMainFrame.h"
+#include "app/FramePanes.h"
 #include "app/ProjectWindow.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
 
 CTreeEntry* GetMeant() {
-    const QWidget* focus = QApplication::focusWidget();
-    const auto* list = qobject_cast<const CTreeEntryListctrl*>(focus);
-    // It is in the field for searching above the list.
-    if (!list && focus && focus->parentWidget())
-        list = qobject_cast<CTreeEntryListctrl*>(focus->parentWidget()->property("list").value<QObject*>());
+    const PaneContents* pane = g_pMainFrame->GetPanes().FindWith(QApplication::focusWidget());
+    const auto* list = pane ? pane->findChild<CTreeEntryListctrl*>() : nullptr;
     return list ? list->GetMeant() : g_Session.SelectedEntry.get();
 }
 
 CTreeEntry* GetMeantAsTyped() {
+    // What is asked meanwhile takes the keys.
+    const WeakEntry<> entry(GetMeant());
     ProjectWindow* window = g_pMainFrame->GetActiveProject();
-    return window && window->GetForm().HandOver() ? GetMeant() : nullptr;
+    return window && window->GetForm().HandOver() ? entry.get() : nullptr;
 }
 
 void SelectAgain() {

@@ -5,7 +5,7 @@
 #include "tree/CTreeEntry.h"
 #include "tree/Session.h"
 
-// The entry that is marked in the pane's list that has the keys, else the selected one.
+// While a pane with a list has the keys, the entry that is marked there, or none; else the selected one.
 CTreeEntry* GetMeant();
 
 template <class... Kinds>

@@ -29,10 +29,13 @@ void HasVoucher(CCmdUI& state) {
     state.Enable(object != nullptr);
 }
 
+// The entry, or the one that it lies in.
+CBuchung* FindBooking(CTreeEntry* entry) {
+    return !entry || entry->IsA<CBuchung>() ? static_cast<CBuchung*>(entry) : entry->FindParent<CBuchung>();
+}
+
 void TakeAsReference() {
-    CTreeEntry* object = CFotoObjekt::Find(GetMeantAsTyped());
-    if (object && !object->IsA<CBuchung>()) object = object->FindParent<CBuchung>();
-    if (object) object->As<CBuchung>()->AlsDokumentenverweis(GetShownBeleg());
+    if (CBuchung* booking = FindBooking(GetMeantAsTyped())) booking->AlsDokumentenverweis(GetShownBeleg());
 }
 
 void Step(int direction) {
@@ -51,7 +54,7 @@ const FrameCommands g_commands({
     {Cmd::PreviousVoucher, [] { Step(-1); }},
     {Cmd::OpenVoucher, OpenVoucher, HasVoucher},
     {Cmd::HideVouchers, HideBelegDocument},
-    {Cmd::VoucherAsReference, TakeAsReference},
+    {Cmd::VoucherAsReference, TakeAsReference, [](CCmdUI& state) { state.Enable(FindBooking(GetMeant())); }},
 });
 
 }  // namespace

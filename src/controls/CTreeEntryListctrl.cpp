@@ -10,6 +10,7 @@
 #include <QStyledItemDelegate>
 #include <cmath>
 #include <numeric>
+#include <unordered_set>
 #include <variant>
 
 #include "controls/Icons.h"
@@ -275,24 +276,38 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
 }
 
 void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
-    const WeakEntry<> marked(GetEntry());
+    const int before = currentIndex().row(), last = FindLastThatStays(rows);
+    const bool isMarked = last == before && last == GetMarkedRow();
+    const WeakEntry<> entry = last < 0 ? WeakEntry<>() : GetRows()[last].Entry;
     // An entry may have several rows.
-    auto rowsAbove = marked ? std::count_if(GetRows().begin(), GetRows().begin() + currentIndex().row(),
-                                            [&](const Row& row) { return row.Entry == marked; })
-                            : 0;
+    auto rowsAbove = last < 0 ? 0 : std::count_if(GetRows().begin(), GetRows().begin() + last, [&](const Row& row) {
+        return row.Entry == entry;
+    });
     const int place = verticalScrollBar()->value(), across = horizontalScrollBar()->value();
     {
         const QSignalBlocker quiet(this);
         if (m_model->Reset(std::move(rows), header()->sortIndicatorSection(), header()->sortIndicatorOrder())) {
             int found = -1;
-            for (int i = 0; marked && rowsAbove >= 0 && i < m_model->rowCount(); ++i)
-                if (GetRows()[i].Entry == marked) found = i, --rowsAbove;
-            if (found >= 0) setCurrentIndex(m_model->index(found, 0));
+            for (int i = 0; entry && rowsAbove >= 0 && i < m_model->rowCount(); ++i)
+                if (GetRows()[i].Entry == entry) found = i, --rowsAbove;
+            const QModelIndex index = m_model->index(found, 0);
+            isMarked ? setCurrentIndex(index) : selectionModel()->setCurrentIndex(index, QItemSelectionModel::NoUpdate);
         }
     }
     FitColumns();
     verticalScrollBar()->setValue(place);
     horizontalScrollBar()->setValue(across);
+}
+
+// The current row, or the nearest above it whose entry is among the new ones. -1: none.
+int CTreeEntryListctrl::FindLastThatStays(const std::vector<Row>& rows) const {
+    int last = currentIndex().row();
+    if (last < 0 || std::ranges::count(rows, GetRows()[last].Entry, &Row::Entry)) return last;
+    std::unordered_set<const CTreeEntry*> staying;
+    for (const Row& row : rows) staying.insert(row.Entry.get());
+    staying.erase(nullptr);  // sums
+    while (last >= 0 && !staying.contains(GetRows()[last].Entry.get())) --last;
+    return last;
 }
 
 void CTreeEntryListctrl::SetOtherRows(std::vector<Row> rows) {
@@ -311,8 +326,13 @@ Cell CTreeEntryListctrl::GetCell(const Row& shown, int column) const {
     return OnCell && shown.Entry ? OnCell(*shown.Entry, column) : Cell();
 }
 
+int CTreeEntryListctrl::GetMarkedRow() const {
+    const QModelIndexList marked = selectionModel()->selectedRows();
+    return marked.isEmpty() ? -1 : marked.front().row();
+}
+
 CTreeEntry* CTreeEntryListctrl::GetEntry() const {
-    const int row = currentIndex().row();
+    const int row = GetMarkedRow();
     return row < 0 ? nullptr : GetRows()[row].Entry.get();
 }
 
@@ -328,14 +348,15 @@ void CTreeEntryListctrl::drawRow(QPainter* painter, const QStyleOptionViewItem& 
     const int row = index.row();
     const QRect band(0, option.rect.top(), viewport()->width(), option.rect.height());
     const QColor marked = hasFocus() ? GetColors().Selected : GetColors().Pressed;
-    painter->fillRect(band, selectionModel()->isSelected(index) ? marked : GetRowBkColor(row));
+    const bool isMarked = selectionModel()->isSelected(index);
+    painter->fillRect(band, isMarked ? marked : GetRowBkColor(row));
     QStyleOptionViewItem cells = option;
     cells.palette.setColor(QPalette::Highlight, marked);
     QTreeView::drawRow(painter, cells, index);
     // Sums are ruled off.
     if (row + 1 < m_model->rowCount() && GetRows()[row].IsSum != GetRows()[row + 1].IsSum)
         painter->fillRect(band.left(), band.bottom(), band.width(), 1, GetColors().FadedInk);
-    if (hasFocus() && row == currentIndex().row()) {
+    if (hasFocus() && isMarked) {
         painter->setPen(GetColors().Accent);
         painter->drawRect(band.adjusted(0, 0, -1, -1));
     }
@@ -363,6 +384,9 @@ void CTreeEntryListctrl::Choose(const std::function<void(CTreeEntry&)>& take) {
 }
 
 void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
+    // The marked row has gone from below this one.
+    if (event->key() == Qt::Key_Up && currentIndex().isValid() && GetMarkedRow() < 0)
+        return MarkRow(currentIndex().row());
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return QTreeView::keyPressEvent(event);
     if (event->modifiers() & Qt::ControlModifier)
         Q_EMIT CtrlReturnPressed();

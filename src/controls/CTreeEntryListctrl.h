@@ -49,7 +49,8 @@ public:
 
     explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
 
-    // In place of all rows before. The chosen order, the marked entry and the place in the list stay.
+    // In place of all rows before. The chosen order, the marked entry and the place in the list stay. Where the marked
+    // one has gone, the arrows lead to those that were beside it.
     void SetRows(std::vector<Row> rows);
     // The same for rows about something else: they are shown from the top, and none is marked.
     void SetOtherRows(std::vector<Row> rows);
@@ -58,10 +59,12 @@ public:
     const std::vector<Row>& GetRows() const;
     Cell GetCell(int row, int column) const { return GetCell(GetRows()[row], column); }
     CString GetText(int row, int column) const { return GetCell(row, column).Text; }
+    // -1: none. Qt's current row need not be marked: it only says where the arrows go on from.
+    int GetMarkedRow() const;
     // The entry of the marked row.
     virtual CTreeEntry* GetEntry() const;
-    // What a command is about while the list has the keys. The row that Qt goes on from need not be marked.
-    virtual CTreeEntry* GetMeant() const { return selectionModel()->hasSelection() ? GetEntry() : nullptr; }
+    // What a command is about while the pane has the keys.
+    virtual CTreeEntry* GetMeant() const { return GetEntry(); }
     // Or the nearest that there is.
     void MarkRow(int row);
     // For rows that belong to no project: they stay when one closes.
@@ -95,6 +98,7 @@ private:
     class Model;
     class Delegate;
     Cell GetCell(const Row& row, int column) const;
+    int FindLastThatStays(const std::vector<Row>& rows) const;
     void FitColumns(bool numbersOnly = false);
     // Among the rows that keep their cells, in sight or not.
     int MeasureLongest(int column) const;

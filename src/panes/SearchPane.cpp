@@ -35,8 +35,6 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
     layout->addWidget(m_list);
 
     if (IsForPicking()) return;
-    // Commands mean its marked row also while one searches.
-    m_head->setProperty("list", QVariant::fromValue<QObject*>(m_list));
     connect(m_search, &QLineEdit::textEdited, this, [this] {
         g_Jobs.PostJob(m_job, TypingRest, [this] { SearchNow(); });
         m_rested.start(TypingRest);
@@ -75,12 +73,12 @@ void SearchPane::StartSearch(const CString& text) {
 
 void SearchPane::Refill() {
     // A mark that the user has moved stays with its entry.
-    const bool moved = m_list->currentIndex().row() > 0;
+    const bool moved = m_list->GetMarkedRow() > 0;
     CTreeDocument* document = g_Session.ActiveDocument;
     m_list->HoldTextColumns(!m_search->text().isEmpty());
     m_list->SetRows(document ? Find(*document, FromQt(m_search->text())) : std::vector<CTreeEntryListctrl::Row>());
     // Marking it again would scroll there.
-    const int marked = m_list->currentIndex().row();
+    const int marked = m_list->GetMarkedRow();
     if (IsForPicking() && marked != 0 && !(moved && marked > 0)) m_list->MarkRow(0);
 }
 
