@@ -7,9 +7,11 @@
 #include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QDeadlineTimer>
+#include <QMenuBar>
 #include <QPointer>
 #include <QThread>
 #include <QTimer>
+#include <QToolBar>
 #include <QWidget>
 #include <QWindow>
 
@@ -155,8 +157,24 @@ private:
             }
         QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
         if (!clicked) return;
+        // Menus and toolbars are about what has the keys. The desktop may have taken these from a floating pane
+        // already.
+        QWidget* pane = m_left && !m_leaveEnds.hasExpired() ? m_left.get() : m_front.get();
+        if (pane && pane != clicked && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()))) {
+            m_front = pane;
+            m_settling.start(2000);
+            Activate(pane);
+            return pane->activateWindow();
+        }
         m_front = clicked;
         m_settling.stop();
+    }
+
+    static bool IsPane(const QWidget& window) { return window.isVisible() && window.windowType() == Qt::Tool; }
+    static bool IsOnBar(const QWidget* widget) {
+        while (widget && !qobject_cast<const QToolBar*>(widget) && !qobject_cast<const QMenuBar*>(widget))
+            widget = widget->parentWidget();
+        return widget;
     }
 
     void FollowClosing(const QWindow* window) {
@@ -173,7 +191,7 @@ private:
         if (m_settling.isActive() && m_front && m_front->isVisible())
             m_front->activateWindow();
         else
-            m_front = active;
+            m_left = std::exchange(m_front, active), m_leaveEnds.setRemainingTime(100);
     }
 
     // Before a window closes that has the keyboard. Else this would belong to nobody until the desktop takes notice.
@@ -230,6 +248,9 @@ private:
     // The last key, and when.
     std::pair<int, ulong> m_released;
     QPointer<QWidget> m_front;
+    // The one that was in front before, while a click may be about to tell why it no longer is.
+    QPointer<QWidget> m_left;
+    QDeadlineTimer m_leaveEnds;
     // What the desktop has brought to the front.
     QPointer<const QWindow> m_active;
     // Runs while the desktop may still be about to bring another window to the front.
