@@ -67,6 +67,7 @@ TEST_F(Operationen, AreAboutTheRowThatIsMarkedInTheListWithTheKeys) {
     QTest::keyClick(&list, Qt::Key_F7);
     EXPECT_TRUE(other.uberpruft && !Booking.uberpruft && list.hasFocus());
     EXPECT_FALSE(Frame.GetCommandState(Cmd::NextDay).IsEnabled());
+    Frame.GetPane(Pane::Ubersicht_Buchungen).GetHead()->findChild<QLineEdit*>()->setFocus();
     User.Answers = {UserInterface::Answer::Yes};
     Frame.SendCommand(Cmd::Delete);
     EXPECT_EQ(Group.Buchungen.GetCount(), 1);

@@ -230,6 +230,15 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
     m_frame.SendCommand(Cmd::BookingReverse);
     EXPECT_EQ(getBalances(), (std::array{-100., -19., 119.}));
 
+    // The next booking is not typed into it.
+    for (auto [key, modifiers] : {std::pair(Qt::Key_F2, Qt::NoModifier), {Qt::Key_B, Qt::ControlModifier}}) {
+        Select("Tax");
+        Sheet().FocusFirst();
+        Press(key, modifiers);
+        EXPECT_TRUE(Window().GetSelectedEntry()->IsA<CBuchung>());
+        EXPECT_EQ(Window().GetSelectedEntry()->GetParent(), booking.GetParent());
+    }
+
     for (bool accepted : {true, false}) {
         ChangeEntry(booking, [&] { booking.angenommen = accepted; }, {.Ask = Asked::Nobody});
         Select("Tax");
@@ -330,6 +339,32 @@ TEST_F(Road, AFloatingToolbarTakesNoKeys) {
     QWindowSystemInterface::handleKeyEvent(m_frame.windowHandle(), QEvent::KeyPress, Qt::Key_X, {}, u"x"_s);
     QApplication::processEvents();
     EXPECT_TRUE(Window().GetForm().IsModified());
+}
+
+TEST_F(Road, AToolbarAndAMenuLeaveTheKeysInAFloatingPane) {
+    m_frame.ShowPane(Pane::Ubersicht_Buchungen);
+    QWidget& list = GetPaneList(Pane::Ubersicht_Buchungen);
+    auto& dock = static_cast<QDockWidget&>(*m_frame.GetPane(Pane::Ubersicht_Buchungen).parentWidget());
+    dock.setFloating(true);
+    QApplication::processEvents();
+    QWidget* const bar = m_frame.findChild<QToolBar*>(QString::number(Toolbar::Standard));
+    // Some desktops bring the window to the front before they tell of the click, and some behind it.
+    for (auto [clicked, isBar, comesFirst] :
+         {std::tuple(bar, true, false), {bar, true, true}, {&Window().GetTree(), false, true}}) {
+        list.setFocus();
+        BringKeysTo(list);
+        QTest::qWait(400);
+        ASSERT_TRUE(list.hasFocus());
+        if (comesFirst) m_frame.activateWindow();
+        const QPoint place = clicked->mapTo(&m_frame, QPoint(2, 2));
+        for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+            QWindowSystemInterface::handleMouseEvent(m_frame.windowHandle(), place, m_frame.mapToGlobal(place),
+                                                     type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton,
+                                                     Qt::LeftButton, type);
+        if (!comesFirst) m_frame.activateWindow();
+        QApplication::processEvents();
+        EXPECT_EQ(list.hasFocus(), isBar) << comesFirst;
+    }
 }
 
 TEST_F(Road, AKeyHeldDownMakesOneBooking) {

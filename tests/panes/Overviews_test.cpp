@@ -241,6 +241,21 @@ TEST_F(Overviews, ClassesOfTheChosenFolder) {
     EXPECT_EQ(box->count(), 1);
 }
 
+TEST_F(Overviews, TheArrowsGoOnFromWhereTheMarkedRowHasGone) {
+    for (int id = 1; id <= 6; ++id) AddBooking(id, COleDateTime(2022, 3, id), std::to_string(id), 1);
+    m_project.UpdateFilter();
+    Show(Pane::Ubersicht_Buchungen);
+    m_pane->findChild<QComboBox*>()->setCurrentIndex(1);
+    m_list->MarkRow(2);
+    for (auto [key, next] : {std::pair(Qt::Key_Down, "3"), {Qt::Key_Up, "5"}, {Qt::Key_Up, "6"}, {Qt::Key_Down, "2"}}) {
+        static_cast<CBuchung*>(m_list->GetEntry())->uberpruft = true;
+        m_pane->Renew();
+        EXPECT_EQ(m_list->GetEntry(), nullptr);
+        QTest::keyClick(m_list, key);
+        EXPECT_EQ(m_list->GetText(m_list->GetMarkedRow(), 2), next);
+    }
+}
+
 TEST_F(Overviews, TheCalendarMarksTheNextHolidayAndNeedsNoProject) {
     Show(Pane::Terminkalender);
     const auto marked = [&] { return m_list->GetText(m_list->currentIndex().row(), 1); };
