@@ -394,6 +394,13 @@ void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
         Choose(OnChosen);
 }
 
+// Qt would start at the first row without marking it, and Down would lead past it.
+void CTreeEntryListctrl::focusInEvent(QFocusEvent* event) {
+    const bool isFresh = !currentIndex().isValid();
+    QTreeView::focusInEvent(event);
+    if (isFresh) selectionModel()->clearCurrentIndex();
+}
+
 // No click takes the mark away: Return and the menu would still act on that row.
 QItemSelectionModel::SelectionFlags CTreeEntryListctrl::selectionCommand(const QModelIndex& index,
                                                                          const QEvent* event) const {
