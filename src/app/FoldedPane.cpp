@@ -52,13 +52,13 @@ QBoxLayout::Direction Inwards(Qt::DockWidgetArea edge) {
     return edge == Qt::TopDockWidgetArea ? QBoxLayout::TopToBottom : QBoxLayout::BottomToTop;
 }
 
+}  // namespace
+
 QWidget& FindFocusTaker(QWidget& contents) {
     for (QWidget* child : contents.findChildren<QWidget*>())
         if (child->isVisible() && child->isEnabled() && (child->focusPolicy() & Qt::TabFocus)) return *child;
     return contents;
 }
-
-}  // namespace
 
 FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handlers& handlers)
     : QWidget(site.parentWidget()),

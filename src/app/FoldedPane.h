@@ -44,3 +44,6 @@ private:
     QWidget* m_grip;
     QPointer<QWidget> m_focusBefore;
 };
+
+// The first control that Tab would lead to, else the whole.
+QWidget& FindFocusTaker(QWidget& contents);

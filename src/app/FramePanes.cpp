@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QAction>
+#include <QApplication>
 #include <QDockWidget>
 #include <QGridLayout>
 #include <QTabBar>
@@ -69,8 +70,12 @@ void FramePanes::Create(const DockPane& pane) {
     dock->setTitleBarWidget(title);
     connect(dock, &QDockWidget::topLevelChanged, title,
             [title](bool floating) { title->SetState(floating ? PaneTitle::Floating : PaneTitle::Docked); });
-    connect(dock, &QDockWidget::visibilityChanged, this, [&slot](bool seen) {
+    connect(dock, &QDockWidget::visibilityChanged, this, [this, dock, &slot](bool seen) {
         if (!slot.Folded) slot.Contents->SetSeen(seen);
+        // A pane that goes behind another one's tab would keep the keys, and a command would mean a row out of sight.
+        const auto hasKeys = [](const QDockWidget* tab) { return tab->isAncestorOf(QApplication::focusWidget()); };
+        if (seen && std::ranges::any_of(m_site->tabifiedDockWidgets(dock), hasKeys))
+            FindFocusTaker(*slot.Contents).setFocus();
     });
 }
 

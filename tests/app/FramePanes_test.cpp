@@ -171,8 +171,11 @@ TEST_F(Layout, InANarrowWindowPanesAndTreeGiveWayBeforeTheFormAndComeBack) {
 TEST_F(Layout, TheCommandOfAPaneBehindAnotherTabRaisesIt) {
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten), m_frame->SendCommand(Cmd::ShowMeldungen);
     ASSERT_FALSE(InSight(Accounts));
+    m_frame->activateWindow();
+    GetPaneList(Pane::Meldungen).setFocus();
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
     EXPECT_TRUE(InSight(Accounts));
+    EXPECT_TRUE(GetPaneList(Accounts).hasFocus()) << "the keys stay in sight";
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
     EXPECT_FALSE(m_frame->IsPaneShown(Accounts));
     EXPECT_TRUE(InSight(Pane::Meldungen));
