@@ -302,10 +302,10 @@ void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
 // The current row, or the nearest above it whose entry is among the new ones. -1: none.
 int CTreeEntryListctrl::FindLastThatStays(const std::vector<Row>& rows) const {
     int last = currentIndex().row();
-    if (last < 0 || std::ranges::count(rows, GetRows()[last].Entry, &Row::Entry)) return last;
+    if (last < 0) return last;
     std::unordered_set<const CTreeEntry*> staying;
     for (const Row& row : rows) staying.insert(row.Entry.get());
-    staying.erase(nullptr);  // sums
+    staying.erase(nullptr);  // sums, and what is deleted
     while (last >= 0 && !staying.contains(GetRows()[last].Entry.get())) --last;
     return last;
 }
