@@ -23,6 +23,7 @@
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Version.h"
+#include "vouchers/Belegumzug.h"
 
 // clang-format off
 const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
@@ -192,6 +193,7 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
     CTreeEntry::OnChanged(before);
+    BehalteBelegeAusserhalb(*this, Beleg_Unterverzeichnis, static_cast<const CProjekt&>(before).Beleg_Unterverzeichnis);
     UpdateFilter();
 }
 

@@ -2,8 +2,8 @@
 
 #include "bookings/Anfragen.h"
 #include "groups/CBuchungsgruppe.h"
-#include "tree/Changes.h"
 #include "util/Files.h"
+#include "util/Guards.h"
 #include "util/Options.h"
 #include "util/Paths.h"
 #include "util/Strings.h"
@@ -20,59 +20,69 @@ bool HasBelege(CTreeEntry& start) {
     return any;
 }
 
-void BehalteVerzeichnis(CBuchungsgruppe& group, const CString& folderBefore) {
-    CString& own = group.Beleg_Unterverzeichnis;
-    const CString folder = BuildFilename(folderBefore, BuildFilename(own, {}));
-    const CString name = GetWay(GetBelegverzeichnisUm(group), folder).TrimRight("\\/");
-    const bool isThere = IsSameFile(folder, GetFullPath(group.GetBelegverzeichnis()));
-    const bool isUsed = HasBelege(group) || (!own.empty() && !GetFileNames(folder).empty());
-    if (isUsed && (!isThere || name.GetLength() < own.GetLength())) own = name;
+// The path of its voucher, or of the folder that it gives to those below.
+CString GetPfad(const CTreeEntry& entry) {
+    if (auto group = entry.As<CBuchungsgruppe>()) return GetFullPath(BuildFilename(group->GetBelegverzeichnis(), {}));
+    auto object = dynamic_cast<const CFotoObjekt*>(&entry);
+    return object && object->HasBeleg() ? GetFullPath(object->GetBelegpfad()) : CString();
 }
 
-void BehalteBeleg(CFotoObjekt& object, const CString& folderBefore) {
-    if (!object.HasBeleg()) return;
-    const CString path = BuildFilename(folderBefore, object.Dokument), name = object.GetBelegname(path);
-    // "2024/R1.pdf" is shorter than its full path, and the name alone is shorter than either.
-    if (name.GetLength() < object.Dokument.GetLength() || !object.HasBeleg(path)) object.Dokument = name;
+// For the entry alone. False when all below it is settled too.
+bool Behalte(CTreeEntry& entry, const CString& folderBefore) {
+    if (auto object = dynamic_cast<CFotoObjekt*>(&entry); object && object->HasBeleg())
+        object->Dokument = object->GetBelegname(BuildFilename(folderBefore, object->Dokument));
+    auto group = entry.As<CBuchungsgruppe>();
+    if (!group) return true;
+    CString& own = group->Beleg_Unterverzeichnis;
+    const CString folder = BuildFilename(folderBefore, BuildFilename(own, {}));
+    // Without one of its own, the groups in it may have theirs.
+    if (!HasBelege(*group) && (own.empty() || GetFileNames(folder).empty())) return own.empty();
+    own = GetWay(GetBelegverzeichnisUm(*group), folder).TrimRight("\\/");
+    return false;
 }
 
 }  // namespace
 
 CString GetWay(const CString& folder, const CString& path) {
-    const CString from = GetFullPath(BuildFilename(folder, {})), to = GetFullPath(path);
-    if (StartsWith(to, from)) return to.Mid(from.GetLength());
-    const CString all = GetFullPath(BuildFilename(g_Options.Belegverzeichnis, {}));
-    if (g_Options.Belegverzeichnis.empty() || !StartsWith(from, all) || !StartsWith(to, all)) return to;
-    return std::filesystem::path(std::string(to)).lexically_relative(std::string(from)).string();
+    const CString to = GetFullPath(path), all = GetFullPath(BuildFilename(g_Options.Belegverzeichnis, {}));
+    CString from = GetFullPath(BuildFilename(folder, {})), up;
+    for (; !StartsWith(to, from); up += "../") {
+        if (g_Options.Belegverzeichnis.empty() || from == all || !StartsWith(from, all)) return to;
+        from = BuildFilename(from, "../");
+    }
+    return up + to.Mid(from.GetLength());
 }
 
 CString GetBelegverzeichnisUm(const CTreeEntry& entry) {
     return entry.GetParent() ? GetFullPath(Ask<CttBelegunterverzeichnis>(*entry.GetParent()).Verzeichnis) : CString();
 }
 
-void BehalteWegeHinaus(CBuchungsgruppe& group, const CString& own) {
-    const CString before = BuildFilename(GetBelegverzeichnisUm(group), BuildFilename(own, {}));
-    const CString now = GetFullPath(BuildFilename(group.GetBelegverzeichnis(), {}));
-    ForEachTreeEntry(group, [&](CTreeEntry& each) {
-        auto object = dynamic_cast<CFotoObjekt*>(&each);
-        if (!object || !StartsWith(object->Dokument, "..")) return true;
-        const CString folder = GetFullPath(BuildFilename(GetBelegverzeichnisUm(*object), {}));
-        if (!StartsWith(folder, now)) return true;
-        const CString path = BuildFilename(before + folder.Mid(now.GetLength()), object->Dokument);
-        if (!StartsWith(path, before) && FileExists(path))
-            ChangeEntry(
-                *object, [&] { object->Dokument = object->GetBelegname(path); }, ByCode);
-        return true;
-    });
-}
-
 void BehalteBelege(CTreeEntry& entry, const CString& folderBefore) {
     // It had no place, or one like this.
     if (folderBefore.empty() || GetBelegverzeichnisUm(entry) == folderBefore) return;
-    auto keep = [&](CTreeEntry& each) {
-        if (auto group = each.As<CBuchungsgruppe>()) return BehalteVerzeichnis(*group, folderBefore), false;
-        if (auto object = dynamic_cast<CFotoObjekt*>(&each)) BehalteBeleg(*object, folderBefore);
-        return true;
-    };
+    auto keep = [&](CTreeEntry& each) { return Behalte(each, folderBefore); };
     if (keep(entry)) ForEachTreeEntry(entry, keep);
+}
+
+void BehalteBelegeAusserhalb(CTreeEntry& entry, CString& own, const CString& ownBefore) {
+    if (own == ownBefore) return;
+    struct Outside {
+        CTreeEntry* Entry;
+        CString Path, Folder;
+    };
+    std::vector<Outside> outside;
+    {
+        const ScopedValue<CString> asBefore(own, ownBefore);
+        const CString folder = GetFullPath(BuildFilename(Ask<CttBelegunterverzeichnis>(entry).Verzeichnis, {}));
+        ForEachTreeEntry(entry, [&](CTreeEntry& each) {
+            const CString path = GetPfad(each);
+            if (path.empty() || StartsWith(path, folder)) return true;
+            outside.push_back({&each, path, GetBelegverzeichnisUm(each)});
+            return !each.IsA<CBuchungsgruppe>();
+        });
+    }
+    auto isThere = [](const CString& path) { return GetPathType(path) > PathMissing; };
+    for (auto& [each, path, folder] : outside)
+        // The user may have moved them all together.
+        if (isThere(path) || !isThere(GetPfad(*each))) Behalte(*each, folder);
 }

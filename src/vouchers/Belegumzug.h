@@ -4,15 +4,14 @@
 
 #include "tree/CTreeEntry.h"
 
-class CBuchungsgruppe;
-
 // What leads from a folder to a voucher or a folder elsewhere. Below the voucher folder of the options it still does so
 // on another computer; else it is the full path.
 CString GetWay(const CString& folder, const CString& path);
-// The group's own folder was this one: what leads out of it, to the vouchers of other groups, still leads there.
-void BehalteWegeHinaus(CBuchungsgruppe& group, const CString& own);
 // The voucher folder that the entries above this one give it, with its full path.
 CString GetBelegverzeichnisUm(const CTreeEntry& entry);
 // In its new place: the vouchers of the entry and of all below it are the same files as where that was the folder
 // around it. A group keeps its folder for them; all others name another path where they have to.
 void BehalteBelege(CTreeEntry& entry, const CString& folderBefore);
+// The user gave a group or a project another folder of its own. What lay in the old one is sought there; vouchers
+// elsewhere are still those.
+void BehalteBelegeAusserhalb(CTreeEntry& entry, CString& own, const CString& ownBefore);
