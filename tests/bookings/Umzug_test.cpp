@@ -139,6 +139,12 @@ TEST_F(Umzug, VouchersStayTheSameFiles) {
         const ScopedValue<CString> folder(g_Options.Belegverzeichnis, all);
         move(Bank);
         check(way + CString("B_0001.jpg"), way + CString("scans/R1.pdf"), way + CString("2024"));
+        // Its own vouchers lie there now, and those elsewhere where they were.
+        for (auto& [folder, up] : {std::pair("/v/2025/bank", "../"), {"/v/bank", ""}}) {
+            Change(Bank, [&] { Bank.Beleg_Unterverzeichnis = folder; });
+            const CString further = *all ? up + CString(way) : CString(way);
+            check(further + "B_0001.jpg", further + "scans/R1.pdf", further + "2024");
+        }
         move(Kasse);
         check("B_0001.jpg", "scans/R1.pdf", "2024");
     }
@@ -174,8 +180,25 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
     EXPECT_EQ(User.Said.size(), 2u);
 }
 
+TEST_F(Umzug, VouchersOfAnotherProjectStayTheSameFiles) {
+    const ScopedValue<CString> all(g_Options.Belegverzeichnis, "/v");
+    Change(Other.Projekt, [&] { Other.Projekt.Beleg_Unterverzeichnis = "verein"; });
+    Change(Elsewhere, [&] { Elsewhere.Beleg_Unterverzeichnis = "kasse"; });
+    Add(AddGruppe(Kasse, "2024"), "1");
+    EXPECT_TRUE(DropEntry(Elsewhere, Add(Kasse, "1"), false) && DropEntry(Elsewhere, Kasse, true));
+    auto& booking = *Elsewhere.Buchungen.First();
+    auto& group = *Other.GetBuchungen().Buchungsgruppen.Last();
+    for (auto& [folder, up] : {std::pair("verein", ""), {"2025/verein", "../"}}) {
+        Change(Other.Projekt, [&] { Other.Projekt.Beleg_Unterverzeichnis = folder; });
+        EXPECT_EQ(booking.Dokument, up + CString("../../kasse/B_0001.jpg"));
+        EXPECT_EQ(group.Beleg_Unterverzeichnis, up + CString("../kasse"));
+        EXPECT_EQ(group.Buchungsgruppen.First()->Buchungen.First()->GetBelegpfad(), "/v/kasse/2024/B_0001.jpg");
+    }
+}
+
 // Against a sum that knows nothing of the ledger, nor of how a formula is read.
 TEST_F(Umzug, StaysRightWhateverMoves) {
+    const ScopedValue<CString> folder(g_Options.Belegverzeichnis, "/v");
     std::mt19937 random(30);
     auto pick = [&](auto& list) -> auto& { return list[random() % std::size(list)]; };
     const std::vector<CString> accounts = {"1200", "1576", "4400"}, amounts = {"10", "7.77", "SUMS", "sumh"};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QTemporaryDir>
 #include <QTest>
 
 #include "bookings/COrdner_Buchungen.h"
@@ -14,6 +15,8 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "util/Dates.h"
+#include "util/Guards.h"
+#include "util/Options.h"
 
 using namespace Qt::StringLiterals;
 
@@ -73,15 +76,30 @@ TEST(Gruppenformular, AFixedGroupIsOnlyLookedAt) {
     }
 }
 
-TEST(Gruppenformular, ProposesAFolderWhileTheGroupIsEmpty) {
+TEST(Gruppenformular, ProposesAFolderWhileTheGroupIsNewAndEmpty) {
+    const QTemporaryDir folder;
+    const ScopedValue<CString> all(g_Options.Belegverzeichnis, folder.path().toStdString());
     CTreeDocument document;
     auto& group = *InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(document.GetRootEntry()));
-    for (auto folder : {"Kasse", ""}) {
+    auto type = [&](CTreeFormView& form) {
+        QTest::keyClicks(form.GetSheet().Get(5507), u"K"_s);
+        return form.GetSheet().GetText(5502);
+    };
+    {
         auto form = CTreeFormView::Create(group);
-        QTest::keyClicks(form->GetSheet().Get(5507), u"Kasse"_s);
-        EXPECT_EQ(form->GetSheet().GetText(5502), folder);
-        InsertNew<CBuchung>(group);
+        EXPECT_EQ(type(*form), "K");
+        EXPECT_EQ(type(*form), "KK");
+        ASSERT_TRUE(form->Commit());
+        CFilename(group.GetNextFilename()).WriteText("a scan");
+        EXPECT_EQ(type(*form), "KK");
     }
+    group.Beleg_Unterverzeichnis.clear();
+    EXPECT_EQ(type(*CTreeFormView::Create(group)), "KKK");
+    InsertNew<CBuchung>(group);
+    EXPECT_EQ(type(*CTreeFormView::Create(group)), "");
+    DeleteEntry(*group.Buchungen.First());
+    group.SetNewEntry(false);
+    EXPECT_EQ(type(*CTreeFormView::Create(group)), "");
 }
 
 TEST(Gruppenformular, LockedBookingsStayInTheBalances) {

@@ -393,6 +393,13 @@ TEST_F(Viewer, NoMarkingWithoutAnEntryThatTakesIt) {
     Select(B, 100);
     Mark({100, 100}, {200, 200});
     EXPECT_EQ(B.Dokument, "b.png");
+
+    // The user looks on to another voucher.
+    Select(B);
+    ShowBelegDocument(Root + "a.png", &B);
+    Mark({100, 100}, {200, 200});
+    EXPECT_EQ(B.Dokument, "b.png");
+    EXPECT_TRUE(B.Markierungen.IsEmpty());
 }
 
 TEST_F(Viewer, TheTourWaitsForTheMouseAndOutlivesItsEntries) {

@@ -4,7 +4,11 @@
 
 #include <QTemporaryDir>
 
+#include "bookings/COrdner_Buchungen.h"
+#include "groups/CBuchungsgruppe.h"
 #include "platform/UserInterface.h"
+#include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 #include "util/Files.h"
 #include "util/Paths.h"
 
@@ -88,6 +92,14 @@ TEST_F(Belegvorschau, WhatCannotBeKeptIsShownAndWhatIsCancelledIsNot) {
     Put("a #1 100%.odt", "letter");
     fs::create_directory(Folder / "Preview_a #1 100%.pdf");
     EXPECT_EQ(Shown("a #1 100%.odt"), "PDF of letter");
+
+    CTreeDocument books;
+    auto& booking =
+        *InsertNew<CBuchung>(*InsertNew<CBuchungsgruppe>(*InsertNew<COrdner_Buchungen>(books.GetRootEntry())));
+    Put("Preview_c.pdf", "another voucher"), Put("c.odt", "offer");
+    ChangeEntry(booking, [&] { booking.Dokument = FromRealPath(Folder / "Preview_c.pdf"); });
+    EXPECT_EQ(Shown("c.odt"), "PDF of offer");
+    EXPECT_EQ(Shown("Preview_c.pdf"), "another voucher");
 
     Put("b.ods", "slow");
     User.Patience = 0;
