@@ -41,6 +41,15 @@ bool Behalte(CTreeEntry& entry, const CString& folderBefore) {
     return false;
 }
 
+// Whether the user has moved or copied the file there. Else it is another one: every scanned voucher is "B_0001.jpg" in
+// some folder.
+bool IsMoved(const CString& from, const CString& to) {
+    std::error_code error;
+    const auto size = std::filesystem::file_size(ToRealPath(from), error);
+    if (error) return GetPathType(from) <= PathMissing;
+    return from != to && size == std::filesystem::file_size(ToRealPath(to), error);
+}
+
 }  // namespace
 
 CString GetWay(const CString& folder, const CString& path) {
@@ -64,25 +73,30 @@ void BehalteBelege(CTreeEntry& entry, const CString& folderBefore) {
     if (keep(entry)) ForEachTreeEntry(entry, keep);
 }
 
-void BehalteBelegeAusserhalb(CTreeEntry& entry, CString& own, const CString& ownBefore) {
+void FolgeVerzeichnis(CTreeEntry& entry, CString& own, const CString& ownBefore) {
     if (own == ownBefore) return;
-    struct Outside {
+    struct Place {
         CTreeEntry* Entry;
-        CString Path, Folder;
+        CString Path, FolderAround;
+        bool Follows;
     };
-    std::vector<Outside> outside;
+    std::vector<Place> places;
+    // A group without a folder of its own shares its vouchers' with others, and leaves them there.
+    const bool isRenamed = !entry.GetParent() || (!own.empty() && !ownBefore.empty());
     {
         const ScopedValue<CString> asBefore(own, ownBefore);
         const CString folder = GetFullPath(BuildFilename(Ask<CttBelegunterverzeichnis>(entry).Verzeichnis, {}));
         ForEachTreeEntry(entry, [&](CTreeEntry& each) {
             const CString path = GetPfad(each);
-            if (path.empty() || StartsWith(path, folder)) return true;
-            outside.push_back({&each, path, GetBelegverzeichnisUm(each)});
-            return !each.IsA<CBuchungsgruppe>();
+            const bool follows = isRenamed && StartsWith(path, folder);
+            auto group = each.As<CBuchungsgruppe>();
+            if (path.empty() || (group && (follows || group->Beleg_Unterverzeichnis.empty()))) return true;
+            places.push_back({&each, path, GetBelegverzeichnisUm(each), follows});
+            return !group;
         });
     }
-    auto isThere = [](const CString& path) { return GetPathType(path) > PathMissing; };
-    for (auto& [each, path, folder] : outside)
-        // The user may have moved them all together.
-        if (isThere(path) || !isThere(GetPfad(*each))) Behalte(*each, folder);
+    for (auto& [each, path, around, follows] : places) {
+        const CString now = GetPfad(*each);
+        if (GetPathType(now) > PathMissing ? !IsMoved(path, now) : !follows) Behalte(*each, around);
+    }
 }

@@ -1,6 +1,7 @@
 // What a booking shows when it moves, is copied or is turned round.
 #include <gtest/gtest.h>
 
+#include <QTemporaryDir>
 #include <random>
 
 #include "bookings/Books.h"
@@ -8,9 +9,11 @@
 #include "tree/Paste.h"
 #include "tree/Stored.h"
 #include "util/Dates.h"
+#include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Numbers.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 #include "vouchers/CDokumentenverweis.h"
 
 namespace {
@@ -178,6 +181,48 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
     // Nobody misses this one.
     EXPECT_TRUE(DropEntry(Other.GetKonten(), *GetKonto("1576"), false));
     EXPECT_EQ(User.Said.size(), 2u);
+}
+
+TEST_F(Umzug, AnotherFolderOfTheGroupShowsNoOtherVouchers) {
+    const QTemporaryDir temporary;
+    const std::filesystem::path root = temporary.path().toStdString();
+    const ScopedValue<CString> all(g_Options.Belegverzeichnis, FromRealPath(root));
+    auto put = [&](const std::string& name) {
+        std::filesystem::create_directories((root / name).parent_path());
+        WriteFileSafely(root / name, name);
+    };
+    for (auto name : {"B_0001.jpg", "kasse/B_0001.jpg", "kasse/B_0002.jpg", "bank/B_0001.jpg"}) put(name);
+    auto rename = [&](const CString& folder) { Change(Kasse, [&] { Kasse.Beleg_Unterverzeichnis = folder; }); };
+    rename("kasse");
+    const std::vector<CBuchung*> bookings = {&Add(Kasse, "1"), &Add(Kasse, "2"), &Add(Kasse, "3"), &Add(Kasse, "4")};
+    const std::vector<CString> names = {"B_0001.jpg", "B_0002.jpg", "../bank/B_0001.jpg", "../B_0001.jpg"};
+    for (size_t i = 0; i < names.size(); ++i) Change(*bookings[i], [&] { bookings[i]->Dokument = names[i]; });
+    auto shown = [&] {
+        CString files;
+        for (auto booking : bookings)
+            files += GetPathType(booking->GetBelegpfad()) == PathFile
+                         ? CString(ReadWholeFile(ToRealPath(booking->GetBelegpfad()))) + " "
+                         : CString("- ");
+        return files;
+    };
+    const CString before = shown();
+    EXPECT_EQ(before, "kasse/B_0001.jpg kasse/B_0002.jpg bank/B_0001.jpg B_0001.jpg ");
+    // Back again, each has its old name.
+    for (auto& [folder, files] : {std::pair<CString, CString>("", before),
+                                  {"bank", "kasse/B_0001.jpg - bank/B_0001.jpg B_0001.jpg "},
+                                  {"2025/neu", "- - bank/B_0001.jpg B_0001.jpg "}}) {
+        rename(folder);
+        EXPECT_EQ(shown(), files) << folder;
+        rename("kasse");
+        EXPECT_EQ(shown(), before) << folder;
+        for (size_t i = 0; i < names.size(); ++i) EXPECT_EQ(bookings[i]->Dokument, names[i]) << folder;
+    }
+
+    // The user has moved them, together or alone.
+    std::filesystem::create_directory(root / "2025");
+    for (auto folder : {"kasse", "bank"}) std::filesystem::rename(root / folder, root / "2025" / folder);
+    rename("2025/kasse");
+    EXPECT_EQ(shown(), before);
 }
 
 TEST_F(Umzug, VouchersOfAnotherProjectStayTheSameFiles) {
