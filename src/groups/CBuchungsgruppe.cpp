@@ -140,7 +140,7 @@ const ValueType CVerzeichnis_erstellen::Type = DescribeValue<CVerzeichnis_erstel
 void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
     const CString& own = static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis;
     if (Beleg_Unterverzeichnis == own) return;
-    FolgeVerzeichnis(*this, Beleg_Unterverzeichnis, own);
+    BehalteBelegeBei(*this, Beleg_Unterverzeichnis, own);
     if (!g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen) return;
     CString folder = GetBelegverzeichnis().TrimRight(" \\/");
     if (folder.empty() || GetPathType(folder) > PathMissing) return;

@@ -193,7 +193,7 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
     CTreeEntry::OnChanged(before);
-    FolgeVerzeichnis(*this, Beleg_Unterverzeichnis, static_cast<const CProjekt&>(before).Beleg_Unterverzeichnis);
+    BehalteBelegeBei(*this, Beleg_Unterverzeichnis, static_cast<const CProjekt&>(before).Beleg_Unterverzeichnis);
     UpdateFilter();
 }
 

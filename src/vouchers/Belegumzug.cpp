@@ -73,30 +73,29 @@ void BehalteBelege(CTreeEntry& entry, const CString& folderBefore) {
     if (keep(entry)) ForEachTreeEntry(entry, keep);
 }
 
-void FolgeVerzeichnis(CTreeEntry& entry, CString& own, const CString& ownBefore) {
+void BehalteBelegeBei(CTreeEntry& entry, CString& own, const CString& ownBefore) {
     if (own == ownBefore) return;
     struct Place {
         CTreeEntry* Entry;
         CString Path, FolderAround;
-        bool Follows;
+        bool WasInside;
     };
     std::vector<Place> places;
-    // A group without a folder of its own shares its vouchers' with others, and leaves them there.
-    const bool isRenamed = !entry.GetParent() || (!own.empty() && !ownBefore.empty());
     {
         const ScopedValue<CString> asBefore(own, ownBefore);
         const CString folder = GetFullPath(BuildFilename(Ask<CttBelegunterverzeichnis>(entry).Verzeichnis, {}));
         ForEachTreeEntry(entry, [&](CTreeEntry& each) {
             const CString path = GetPfad(each);
-            const bool follows = isRenamed && StartsWith(path, folder);
-            auto group = each.As<CBuchungsgruppe>();
-            if (path.empty() || (group && (follows || group->Beleg_Unterverzeichnis.empty()))) return true;
-            places.push_back({&each, path, GetBelegverzeichnisUm(each), follows});
-            return !group;
+            const bool isInside = StartsWith(path, folder), isGroup = each.IsA<CBuchungsgruppe>();
+            // The groups in it go on in the new one.
+            if (path.empty() || (isGroup && isInside)) return true;
+            places.push_back({&each, path, GetBelegverzeichnisUm(each), isInside});
+            return !isGroup;
         });
     }
-    for (auto& [each, path, around, follows] : places) {
+    auto isThere = [](const CString& path) { return GetPathType(path) > PathMissing; };
+    for (auto& [each, path, around, wasInside] : places) {
         const CString now = GetPfad(*each);
-        if (GetPathType(now) > PathMissing ? !IsMoved(path, now) : !follows) Behalte(*each, around);
+        if (isThere(now) ? !IsMoved(path, now) : isThere(path) || !wasInside) Behalte(*each, around);
     }
 }

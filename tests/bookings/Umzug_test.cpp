@@ -183,7 +183,7 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
     EXPECT_EQ(User.Said.size(), 2u);
 }
 
-TEST_F(Umzug, AnotherFolderOfTheGroupShowsNoOtherVouchers) {
+TEST_F(Umzug, AnotherFolderIsForNewVouchers) {
     const QTemporaryDir temporary;
     const std::filesystem::path root = temporary.path().toStdString();
     const ScopedValue<CString> all(g_Options.Belegverzeichnis, FromRealPath(root));
@@ -208,17 +208,15 @@ TEST_F(Umzug, AnotherFolderOfTheGroupShowsNoOtherVouchers) {
     const CString before = shown();
     EXPECT_EQ(before, "kasse/B_0001.jpg kasse/B_0002.jpg bank/B_0001.jpg B_0001.jpg ");
     // Back again, each has its old name.
-    for (auto& [folder, files] : {std::pair<CString, CString>("", before),
-                                  {"bank", "kasse/B_0001.jpg - bank/B_0001.jpg B_0001.jpg "},
-                                  {"2025/neu", "- - bank/B_0001.jpg B_0001.jpg "}}) {
+    for (auto folder : {"", "bank", "2025/neu"}) {
         rename(folder);
-        EXPECT_EQ(shown(), files) << folder;
+        EXPECT_EQ(shown(), before) << folder;
         rename("kasse");
         EXPECT_EQ(shown(), before) << folder;
         for (size_t i = 0; i < names.size(); ++i) EXPECT_EQ(bookings[i]->Dokument, names[i]) << folder;
     }
 
-    // The user has moved them, together or alone.
+    // The user has moved them all.
     std::filesystem::create_directory(root / "2025");
     for (auto folder : {"kasse", "bank"}) std::filesystem::rename(root / folder, root / "2025" / folder);
     rename("2025/kasse");
