@@ -41,8 +41,8 @@ bool Behalte(CTreeEntry& entry, const CString& folderBefore) {
     return false;
 }
 
-// Whether the user has moved or copied the file there. Else it is another one: every scanned voucher is "B_0001.jpg" in
-// some folder.
+// Whether the user has moved or copied the file there. Else it is another one, as each folder has its "B_0001.jpg", or
+// the same in its old place, which may have a shorter name now.
 bool IsMoved(const CString& from, const CString& to) {
     std::error_code error;
     const auto size = std::filesystem::file_size(ToRealPath(from), error);
