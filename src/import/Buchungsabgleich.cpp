@@ -1,9 +1,6 @@
 #include "import/Buchungsabgleich.h"
 
-#include <ranges>
-
 #include "bookings/Buchungsexport.h"
-#include "platform/UserInterface.h"
 #include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -18,9 +15,6 @@ using Wert = Zeilenwerte::Wert;
 
 constexpr std::string_view Kontonummern[] = {"Soll Kontonummer", "Haben Kontonummer", "Soll Split Kontonummer",
                                              "Haben Split Kontonummer"};
-
-// So many are shown before they are made, each with so much of its text.
-constexpr size_t NamedChanges = 5, ShownLength = 200;
 
 std::optional<Kontorolle> GetRolle(const Wert& value) {
     const auto found = std::ranges::find(Kontonummern, std::string_view(value.Property));
@@ -83,6 +77,10 @@ CString GetObstacle(const CBuchung& booking, const Wert& value) {
 
 }  // namespace
 
+CString GetKurztext(const CBuchung& booking) {
+    return IntStr(booking.ID) + ", " + DateStr(booking.GetDatum()) + ", " + booking.GetBuchungstextAufgeloest();
+}
+
 void Buchungsabgleich::Add(CBuchung& booking, const Zeilenwerte& values, const Importzeile& row, int line) {
     auto edited = values.FindEdited(booking);
     const std::pair distance(CountMarks(edited), edited.size());
@@ -91,25 +89,40 @@ void Buchungsabgleich::Add(CBuchung& booking, const Zeilenwerte& values, const I
 }
 
 int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
-    Aenderungen changes;
+    std::map<int, const Zeile*> changes;
     for (auto& [distance, row] : m_rows) {
         values.Compute(row.Felder);
         try {
-            if (auto change = Judge(row, values, report); !change.Schritte.empty())
-                changes.emplace(row.Nummer, std::move(change));
+            if (!Judge(row, values, report))
+                report.Geblieben.emplace(row.Nummer, GetKurztext(*row.Buchung));
+            else if (!row.Geandert.empty())
+                changes.emplace(row.Nummer, &row);
         } catch (const CException& why) {
             report.Ausgelassen.emplace(row.Nummer, why.what());
         }
     }
-    if (!changes.empty() && !IsWanted(changes)) {
-        report.Abgelehnt = static_cast<int>(changes.size());
+    // Nothing takes it back.
+    const auto describe = [&](const auto& change) {
+        const Zeile& row = *change.second;
+        values.Compute(row.Felder);
+        CString text = GetKurztext(*row.Buchung) + ":";
+        for (const char* before = " "; auto value : row.Geandert) {
+            text += before + FormatStr(LoadStr(Str::ImportChange),
+                                       {value->Feld.Importname, value->Read(*row.Buchung), *value->Text});
+            before = ", ";
+        }
+        return text;
+    };
+    if (!report.IsWanted(Str::ImportChanges, changes, describe)) {
+        for (auto& [line, row] : changes) report.Geblieben.emplace(line, GetKurztext(*row->Buchung));
         return 0;
     }
     int changed = 0;
-    for (auto& [line, change] : changes) {
+    for (auto& [line, row] : changes) {
+        values.Compute(row->Felder);
         // A booking that an earlier row has accepted may lock those below it.
         try {
-            changed += ChangeEntry(*change.Buchung, [&] { Write(*change.Buchung, change.Schritte); });
+            changed += ChangeEntry(*row->Buchung, [&] { Write(*row); });
         } catch (const CException& why) {
             report.Ausgelassen.emplace(line, why.what());
         }
@@ -117,20 +130,15 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
     return changed;
 }
 
-// Nothing takes it back.
-bool Buchungsabgleich::IsWanted(const Aenderungen& changes) {
-    CString text = FormatStr(LoadStr(Str::ImportChanges), IntStr(static_cast<int>(changes.size()))) + "\n";
-    for (auto& [line, change] : changes | std::views::take(NamedChanges))
-        text += "\n" + change.Text.substr(0, ShownLength);
-    if (changes.size() > NamedChanges) text += "\n...";
-    // Reading may have taken a while.
-    const Unasked unasked;
-    return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
-}
-
-void Buchungsabgleich::Write(CBuchung& booking, const std::vector<Schritt>& steps) {
+void Buchungsabgleich::Write(const Zeile& row) {
+    CBuchung& booking = *row.Buchung;
     const auto before = booking.Klassifizierungen;
-    for (auto& step : steps) step(booking);
+    for (auto value : row.Geandert) {
+        if (const auto meant = FindKonten(booking, *value); !meant.empty())
+            booking.Konten[*GetRolle(*value)].Link(*meant[0]);
+        else
+            value->WriteTo(booking);
+    }
     // A value that was replaced no longer means the class that it meant.
     bool classified = booking.Klassifizierungen.size() > before.size();
     for (size_t i = 0; i < before.size(); ++i)
@@ -138,7 +146,7 @@ void Buchungsabgleich::Write(CBuchung& booking, const std::vector<Schritt>& step
     if (classified) booking.ErkenneKlassifizierungen();
 }
 
-Buchungsabgleich::Aenderung Buchungsabgleich::Judge(Zeile& row, const Zeilenwerte& values, Importbericht& report) {
+bool Buchungsabgleich::Judge(Zeile& row, const Zeilenwerte& values, Importbericht& report) {
     CBuchung& booking = *row.Buchung;
     auto& [rows, hasOwn] = m_bookings[&booking];
     const CString id = IntStr(booking.ID);
@@ -148,42 +156,30 @@ Buchungsabgleich::Aenderung Buchungsabgleich::Judge(Zeile& row, const Zeilenwert
     const bool isAgain = isPart || std::exchange(hasOwn, true);
     if (edited.empty()) {
         report.Unverandert += isAgain;
-        return {};
+        return true;
     }
-    // Somebody has copied a row for a new booking.
-    if (isAgain) throw CException(FormatStr(LoadStr(Str::ImportIdAgain), id));
-    if (CountMarks(edited) > 2) throw CException(FormatStr(LoadStr(Str::ImportIdElsewhere), id));
+    // The ID of other books, or somebody has copied a row for a new booking.
+    if (isAgain || CountMarks(edited) > 2) return false;
     if (!booking.IsEditierbar()) throw CException(FormatStr(LoadStr(Str::ImportBookingLocked), id));
-    Aenderung change{
-        &booking, {}, id + ", " + DateStr(booking.GetDatum()) + ", " + booking.GetBuchungstextAufgeloest() + ":"};
-    for (auto value : edited) {
-        if (const CString why = GetObstacle(booking, *value); !why.empty()) {
+    std::erase_if(edited, [&](auto value) {
+        if (FindKonten(booking, *value).size() > 1)
+            throw CException(FormatStr(LoadStr(Str::ImportAccountsAlike), *value->Text));
+        const CString why = GetObstacle(booking, *value);
+        if (!why.empty())
             report.Wirkungslos.emplace(row.Nummer, FormatStr(why, {id, value->Feld.Importname, *value->Text}));
-            continue;
-        }
-        change.Text +=
-            (change.Schritte.empty() ? " " : ", ") +
-            FormatStr(LoadStr(Str::ImportChange), {value->Feld.Importname, value->Read(booking), *value->Text});
-        change.Schritte.push_back(GetSchritt(booking, *value));
-    }
-    return change;
+        return !why.empty();
+    });
+    return true;
 }
 
-Buchungsabgleich::Schritt Buchungsabgleich::GetSchritt(const CBuchung& booking, const Wert& value) {
-    if (const auto role = GetRolle(value)) {
-        const auto meant = FindKonten(booking, value.Text->Trimmed());
-        if (meant.size() > 1) throw CException(FormatStr(LoadStr(Str::ImportAccountsAlike), *value.Text));
-        if (!meant.empty()) return [role, konto = meant[0]](CBuchung& b) { b.Konten[*role].Link(*konto); };
-    }
-    return [value = value](CBuchung& b) { value.WriteTo(b); };
-}
-
-std::vector<CKonto*> Buchungsabgleich::FindKonten(const CBuchung& booking, const CString& number) {
+std::vector<CKonto*> Buchungsabgleich::FindKonten(const CBuchung& booking, const Wert& value) {
+    if (!GetRolle(value)) return {};
     if (m_accounts.empty())
         ForEach<CKonto>(booking.GetDocument()->GetRootEntry(), [&](CKonto& konto) {
             if (const CString written = konto.GetExterneIdOderId(); !written.empty())
                 m_accounts.emplace(WithoutZeros(written), &konto);
         });
+    const CString number = value.Text->Trimmed();
     std::vector<CKonto*> found, alike;
     for (auto [at, end] = m_accounts.equal_range(WithoutZeros(number)); at != end; ++at)
         (at->second->GetExterneIdOderId() == number ? found : alike).push_back(at->second);

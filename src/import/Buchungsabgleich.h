@@ -7,6 +7,9 @@
 #include "bookings/CBuchung.h"
 #include "import/Zeilenwerte.h"
 
+// With its ID, as the user is told which one is meant.
+CString GetKurztext(const CBuchung& booking);
+
 class Buchungsabgleich {
 public:
     void Add(CBuchung& booking, const Zeilenwerte& values, const Importzeile& row, int line);
@@ -15,30 +18,22 @@ public:
     int Run(Zeilenwerte& values, Importbericht& report);
 
 private:
-    using Werte = std::vector<const Zeilenwerte::Wert*>;
-    using Schritt = std::function<void(CBuchung& booking)>;
     struct Zeile {
         CBuchung* Buchung;
         Importzeile Felder;
         int Nummer;
-        Werte Geandert;
+        std::vector<const Zeilenwerte::Wert*> Geandert;
     };
-    struct Aenderung {
-        CBuchung* Buchung;
-        std::vector<Schritt> Schritte;
-        CString Text;  // for the user
-    };
-    using Aenderungen = std::map<int, Aenderung>;  // by line
     struct Stand {
         int Zeilen = 0;
         bool HatEigene = false;
     };
 
-    Aenderung Judge(Zeile& row, const Zeilenwerte& values, Importbericht& report);
-    static bool IsWanted(const Aenderungen& changes);
-    static void Write(CBuchung& booking, const std::vector<Schritt>& steps);
-    Schritt GetSchritt(const CBuchung& booking, const Zeilenwerte::Wert& value);
-    std::vector<CKonto*> FindKonten(const CBuchung& booking, const CString& number);
+    // Leaves only those edits that the booking can take over. False when the row means another one.
+    bool Judge(Zeile& row, const Zeilenwerte& values, Importbericht& report);
+    void Write(const Zeile& row);
+    // Empty when the value is none that leads to an account.
+    std::vector<CKonto*> FindKonten(const CBuchung& booking, const Zeilenwerte::Wert& value);
 
     // Those that are most like their booking come first: of several with one ID, the first is its row.
     std::multimap<std::pair<int64_t, size_t>, Zeile> m_rows;

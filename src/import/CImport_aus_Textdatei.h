@@ -5,6 +5,7 @@
 #include <map>
 
 #include "import/CImport_Feld.h"
+#include "tree/FileLock.h"
 #include "tree/Permissions.h"
 
 class CImport_aus_Textdatei : public CTreeEntry {
@@ -23,8 +24,8 @@ public:
     bool Datei_nach_Import_loschen = false;
     bool Oben_einfugen = false;
     ChildList<CImport_Feld> Felder;
-    // Delete the files that were read, each by its name. Not before their bookings are saved: they are nowhere else.
-    std::map<CString, std::function<void()>> NachSpeichern;
+    // The files to delete, as they were read. Not before their bookings are saved: they are nowhere else.
+    std::map<std::filesystem::path, FileVersion> Gelesen;
 
     static std::vector<CString> GetTrennzeichenNamen();
     // What a run does outside the project.

@@ -34,9 +34,10 @@ public:
 
     void Run() {
         const CJobList::Hold hold(g_Jobs);
+        m_report.Titel = FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File);
         if (Prepare()) {
             ReadFile();
-            if (m_definition.Datei_nach_Import_loschen) PrepareDeletion();
+            PrepareDeletion();
         }
         ShowReport();
     }
@@ -60,15 +61,13 @@ private:
         if (GetPathType(info.Dateiname) <= PathMissing)
             return m_start == FromMenu && Stop(LoadStr(Str::ImportFileMissing));
         // An entry and its postings take many times the room of their row.
-        if ((m_read = GetFileState(ToRealPath(m_definition.Dateiname)))) PrepareHeap(m_read->first * 30);
-        return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));
-    }
-
-    using FileState = std::optional<std::pair<uintmax_t, std::filesystem::file_time_type>>;
-    static FileState GetFileState(const std::filesystem::path& path) {
+        const auto path = ToRealPath(m_definition.Dateiname);
         std::error_code error;
-        const auto size = std::filesystem::file_size(path, error);
-        return error ? FileState() : std::pair(size, std::filesystem::last_write_time(path, error));
+        if (const auto size = std::filesystem::file_size(path, error); !error) {
+            PrepareHeap(size * 30);
+            if (m_definition.Datei_nach_Import_loschen) m_read = FileVersion(path);
+        }
+        return m_file.Open(info) || Stop(LoadStr(Str::ImportFileUnreadable));
     }
 
     // Without the program, the file would be that of last time.
@@ -159,7 +158,7 @@ private:
                 values.Compute(row);
                 auto entry = m_target->Kind.Create();
                 values.WriteTo(*entry);
-                m_target->Take(std::move(entry), values, row, m_file.GetLine());
+                m_target->Take(std::move(entry), values, row, m_file.GetLine(), m_report);
             } catch (const CException& why) {
                 m_report.Ausgelassen.emplace(m_file.GetLine(), why.what());
             }
@@ -170,28 +169,17 @@ private:
     }
 
     void PrepareDeletion() {
-        auto& task = m_definition.NachSpeichern[m_definition.Dateiname] = nullptr;
-        // At the next opening, the new rows of a file that stays would come in again.
-        if (HasFailed() || (m_report.Abgelehnt > 0 && !m_definition.immer_beim_Offnen_des_Projektes_importieren))
-            return void(m_kept = LoadStr(Str::ImportFileKept));
-        task = [path = ToRealPath(m_definition.Dateiname), read = m_read] {
-            std::error_code error;
-            const FileState now = GetFileState(path);
-            const auto tell = [&](StringId why) {
-                UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::ImportReport), FromRealPath(path)) +
-                                                     "\n\n" + LoadStr(why));
-            };
-            // Somebody may have written more meanwhile.
-            if (now && now != read)
-                tell(Str::ImportFileKept);
-            else if (std::filesystem::remove(path, error); error)
-                tell(Str::ImportFileNotDeleted);
-        };
+        const auto path = ToRealPath(m_definition.Dateiname);
+        m_definition.Gelesen.erase(path);
+        if (!m_read) return;
+        if (HasFailed())
+            m_kept = LoadStr(Str::ImportFileKept);
+        else
+            m_definition.Gelesen.emplace(path, *m_read);
     }
 
     bool HasFailed() const {
-        // New bookings that lack a value are in, and would come in again.
-        return !m_report.Ausgelassen.empty() || std::ssize(m_report.Wirkungslos) > m_report.Unlesbar ||
+        return !m_report.Ausgelassen.empty() || !m_report.Geblieben.empty() || !m_report.Wirkungslos.empty() ||
                !m_stopped.empty();
     }
 
@@ -213,16 +201,14 @@ private:
             add(named);
         };
         add(m_summary);
-        if (HasFailed() || m_report.Abgelehnt > 0 || m_report.Unlesbar > 0)
-            add(FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File));
+        if (HasFailed()) add(m_report.Titel);
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
+        addLines(Str::ImportRowsOfOthers, m_report.Geblieben);
         addLines(Str::ImportWithoutEffect, m_report.Wirkungslos);
-        if (m_report.Abgelehnt > 0) add(FormatStr(LoadStr(Str::ImportDeclined), IntStr(m_report.Abgelehnt)));
         // A project that imports whenever it is opened would say so each time.
         if (m_report.Unverandert > 0 && (m_start == FromMenu || !text.empty()))
             add(FormatStr(LoadStr(Str::ImportPartsUnchanged), IntStr(m_report.Unverandert)));
         if (m_report.Ausserhalb > 0) add(FormatStr(LoadStr(Str::ImportOutsideRange), IntStr(m_report.Ausserhalb)));
-        if (m_report.Doppelt > 0) add(FormatStr(LoadStr(Str::ImportLikeBefore), IntStr(m_report.Doppelt)));
         add(m_moved);
         add(m_stopped);
         add(m_kept);
@@ -237,7 +223,7 @@ private:
     const Start m_start;
     std::unique_ptr<Importziel> m_target;
     Importdatei m_file;
-    FileState m_read;
+    std::optional<FileVersion> m_read;  // of a file to delete
     Importbericht m_report;
     CString m_summary, m_moved, m_stopped, m_kept;
 };
@@ -271,8 +257,17 @@ void Import(Definition& definition) {
 
 void DeleteImportedFiles(CTreeDocument& document) {
     ForEach<Definition>(document.GetRootEntry(), [](Definition& definition) {
-        for (auto& [file, task] : std::exchange(definition.NachSpeichern, {}))
-            if (task && definition.Datei_nach_Import_loschen) task();
+        for (auto& [path, version] : std::exchange(definition.Gelesen, {})) {
+            if (!definition.Datei_nach_Import_loschen) continue;
+            // Somebody may have written more meanwhile.
+            const bool isStill = version.IsStill(path);
+            std::error_code error;
+            if (isStill) std::filesystem::remove(path, error);
+            if (!isStill || error)
+                UserInterface::Current().ShowMessage(
+                    FormatStr(LoadStr(Str::ImportReport), FromRealPath(path)) + "\n\n" +
+                    LoadStr(isStill ? Str::ImportFileNotDeleted : Str::ImportFileKept));
+        }
     });
 }
 

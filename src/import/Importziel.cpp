@@ -1,6 +1,5 @@
 #include "import/Importziel.h"
 
-#include <ranges>
 #include <set>
 
 #include "accounts/COrdner_Konten.h"
@@ -12,6 +11,7 @@
 #include "groups/CBuchungsgruppe.h"
 #include "import/Buchungsabgleich.h"
 #include "platform/Clock.h"
+#include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "project/Zaehler.h"
 #include "resources/strings/accounts.h"
@@ -23,7 +23,17 @@
 #include "util/Options.h"
 #include "util/Strings.h"
 
-void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte&, const Importzeile&, int) {
+bool Importbericht::Ask(StringId question, size_t count, const std::vector<CString>& first) const {
+    constexpr size_t longest = 200;
+    CString text = Titel + "\n\n" + FormatStr(LoadStr(question), IntStr(static_cast<int>(count))) + "\n";
+    for (auto& one : first) text += "\n" + (one.size() > longest ? CString(one.substr(0, longest) + "...") : one);
+    if (count > first.size()) text += "\n...";
+    // Reading may have taken a while, or nobody has started it.
+    const Unasked unasked;
+    return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
+}
+
+void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte&, const Importzeile&, int, Importbericht&) {
     m_new.push_back(std::move(entry));
 }
 
@@ -43,7 +53,8 @@ public:
         : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()), m_names(*folder.GetDocument()) {}
 
     // A second account with a number would draw the bookings of the first.
-    void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line) override {
+    void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line,
+              Importbericht& report) override {
         auto& konto = static_cast<CKonto&>(*entry);
         konto.ID.Trim();
         konto.Bezeichnung.Trim();
@@ -51,7 +62,7 @@ public:
             throw CException(FormatStr(LoadStr(Str::ImportAccountTaken), konto.ID));
         if (konto.ID.empty() && m_names.IsTaken(konto.Bezeichnung))
             throw CException(FormatStr(LoadStr(Str::AccountNameTaken), konto.Bezeichnung));
-        Importziel::Take(std::move(entry), values, row, line);
+        Importziel::Take(std::move(entry), values, row, line, report);
     }
 
 private:
@@ -67,27 +78,33 @@ public:
 
     Setter FindSetter(const CString& name) const override { return name == "ID" ? SetId : Kind.FindSetter(name); }
 
-    void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line) override {
+    void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line,
+              Importbericht& report) override {
         m_hasRows = true;
         auto& booking = static_cast<CBuchung&>(*entry);
         if (auto known = booking.ID == 0 ? nullptr : FindById(booking.ID, values))
             return m_known.Add(*known, values, row, line);
-        for (auto value : values.FindUnreadable())
-            m_unreadable.emplace(line, FormatStr(LoadStr(Str::ImportValueUnreadable),
-                                                 {IntStr(booking.ID), value->Feld.Importname, *value->Text}));
         if (booking.ID != 0) {
             const auto [first, isNew] = m_newIds.try_emplace(booking.ID, &booking);
             if (!isNew && AddSplitPart(*first->second, booking)) return;
-            if (!isNew) throw CException(FormatStr(LoadStr(Str::ImportIdAgain), IntStr(booking.ID)));
+            if (!isNew) return void(report.Geblieben.emplace(line, GetKurztext(*first->second)));
         }
+        for (auto value : values.FindUnreadable())
+            report.Wirkungslos.emplace(line, FormatStr(LoadStr(Str::ImportValueUnreadable),
+                                                       {IntStr(booking.ID), value->Feld.Importname, *value->Text}));
         m_new.push_back(std::move(entry));
     }
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
-        m_taken = static_cast<int>(m_new.size()) + m_known.Run(values, report);
-        report.Unlesbar = static_cast<int>(m_unreadable.size());
-        report.Wirkungslos.merge(m_unreadable);
-        report.Doppelt = CountAgain();
+        m_taken = m_known.Run(values, report);
+        const auto again = FindAgain();
+        const auto describe = [](const CBuchung* booking) {
+            return DateStr(booking->Datum) + ", " + BetragStr(booking->Betrag_als_Zahl) + ", " + booking->Buchungstext;
+        };
+        if (auto next = again.begin(); !report.IsWanted(Str::ImportAgain, again, describe))
+            std::erase_if(m_new,
+                          [&](auto& entry) { return next != again.end() && *next == entry.get() && (++next, true); });
+        m_taken += static_cast<int>(m_new.size());
         NumberBookings();
         std::vector<CTreeEntry*> bookings;
         if (!m_new.empty())
@@ -147,17 +164,23 @@ private:
         return likest == last ? nullptr : likest->second;
     }
 
-    // A statement that is read twice: its rows look like the bookings of last time.
-    int CountAgain() const {
+    // New ones that look like bookings which are there: a statement is read twice, or begins with the last one's days.
+    // Two alike in the file are two, unless both are there.
+    std::vector<const CBuchung*> FindAgain() const {
         const auto getLooks = [](const CBuchung& booking) {
             return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), booking.Buchungstext);
         };
-        std::set<decltype(getLooks(CBuchung()))> before;
+        std::multiset<decltype(getLooks(CBuchung()))> before;
         ForEach<CBuchung>(m_group, [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
-        return static_cast<int>(std::ranges::count_if(m_new, [&](auto& entry) {
+        std::vector<const CBuchung*> again;
+        for (auto& entry : m_new) {
             auto& booking = static_cast<const CBuchung&>(*entry);
-            return booking.Betrag_als_Zahl != 0 && before.contains(getLooks(booking));
-        }));
+            const auto found = before.find(getLooks(booking));
+            if (found == before.end()) continue;
+            before.erase(found);
+            again.push_back(&booking);
+        }
+        return again;
     }
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
@@ -182,7 +205,6 @@ private:
     std::unordered_multimap<int, CBuchung*> m_byId;
     std::unordered_map<int, CBuchung*> m_newIds;  // that rows bring
     Buchungsabgleich m_known;
-    std::multimap<int, CString> m_unreadable;
     int m_taken = 0;
     bool m_hasRows = false, m_hasIds = false;
 };

@@ -4,21 +4,33 @@
 
 #include <map>
 #include <memory>
+#include <ranges>
 
 #include "import/Importdatei.h"
+#include "platform/Resources.h"
 #include "tree/EntryType.h"
 
 class Zeilenwerte;
 
-// What the user is told about the rows, each with its line.
+// What the user is asked and told about the rows, each with its line.
 struct Importbericht {
+    CString Titel;                            // names the import by its file
     std::multimap<int, CString> Ausgelassen;  // and why
+    std::multimap<int, CString> Geblieben;    // bookings that were not changed, each for a row that was left out
     std::multimap<int, CString> Wirkungslos;  // values that a booking could not take over
-    int Unlesbar = 0;                         // so many of them, because new bookings are in without them
     int Unverandert = 0;                      // left out, and as an export wrote them
-    int Doppelt = 0;                          // new, but like a booking that was there
     int Ausserhalb = 0;                       // new, and outside the date range
-    int Abgelehnt = 0;                        // left out, because the user wanted no booking changed
+
+    // Asks about these cases, and shows the first ones. True when there are none.
+    template <class Cases, class F>
+    bool IsWanted(StringId question, const Cases& cases, F describe) const {
+        std::vector<CString> first;
+        for (auto& one : cases | std::views::take(5)) first.push_back(describe(one));
+        return cases.empty() || Ask(question, cases.size(), first);
+    }
+
+private:
+    bool Ask(StringId question, size_t count, const std::vector<CString>& first) const;
 };
 
 // Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.
@@ -34,7 +46,8 @@ public:
     using Setter = decltype(PropertyRule::Set);
     virtual Setter FindSetter(const CString& name) const { return Kind.FindSetter(name); }
     // The entry that a row has filled with these values. A row that is not taken is a CException, which says why.
-    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line);
+    virtual void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line,
+                      Importbericht& report);
     // At the top, the last row comes first.
     virtual void Finish(bool atTop, Zeilenwerte& values, Importbericht& report);
     // What the user is told afterwards; mostly nothing. An import also starts by itself when its project is opened.

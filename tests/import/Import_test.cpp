@@ -1,3 +1,5 @@
+#include <random>
+
 #include "Importe.h"
 #include "classification/COrdner_Kostenstelle.h"
 #include "export/CExport.h"
@@ -94,12 +96,17 @@ TEST_F(Importe, BookingsComeCompleteAndNotNew) {
     EXPECT_EQ(Run(import, ""), "");
 }
 
-TEST_F(Importe, SaysThatAStatementWasReadBefore) {
+TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     auto& import = Define(Bank, "Date, Amount, booking text");
     const std::string statement = "03.03.2025;10,00;Miete\n03.03.2025;10,00;Miete\n04.03.2025;-5,00;Porto\n";
-    EXPECT_EQ(Run(import, statement), "") << "two alike in one file are two";
-    EXPECT_TRUE(Run(import, statement + "05.03.2025;7,00;neu\n").Contains("amount and text: 3."));
-    EXPECT_EQ(Imported().GetCount(), 4u);
+    EXPECT_EQ(Run(import, statement) + Asked, "") << "two alike in one file are two";
+    for (auto [answer, count] : {std::pair(UserInterface::Answer::No, 2u), {UserInterface::Answer::Yes, 5u}}) {
+        Says = answer;
+        EXPECT_EQ(Run(import, "03.03.2025;10,00;Miete\n" + statement + "05.03.2025;7,00;neu\n"), "");
+        EXPECT_SAYS(Asked, "amount and text: 3. Import them again?\n\n03.03.2025, 10,00, Miete\n03.03.2025");
+        EXPECT_EQ(Imported().GetCount(), count);
+        DeleteEntry(*Bank.Buchungsgruppen.First());
+    }
 }
 
 TEST_F(Importe, BookingsThatAreThereChangeOnlyWhenTheUserAgrees) {
@@ -109,24 +116,86 @@ TEST_F(Importe, BookingsThatAreThereChangeOnlyWhenTheUserAgrees) {
     import.Datei_nach_Import_loschen = true;
     ASSERT_EQ(rent.ID, 9);
     using enum UserInterface::Answer;
-    for (auto [answer, isReadAtOpening] : {std::pair(No, false), {No, true}, {Yes, false}}) {
-        Says = answer, import.immer_beim_Offnen_des_Projektes_importieren = isReadAtOpening;
-        const CString said = Run(import, "9;06.05.2024;12,00;Miete Mai\n;07.05.2024;5,00;Porto\n");
-        EXPECT_EQ(said.Contains("to stay as they are: 1. Without their IDs"), answer == No);
-        // At the next opening, the new row would come in again.
-        EXPECT_EQ(said.Contains("not deleted"), answer == No && !isReadAtOpening);
-        EXPECT_SAYS(Asked,
-                    "that are there: 1. Change them?\n\n9, 06.05.2024, Miete: Amount \"10,00\" becomes \"12,00\", ");
+    for (auto [answer, left] : {std::pair(No,
+                                          "as they are: 1. To import one as a new booking, delete its ID in the "
+                                          "file.\nLine 1: 9, 06.05.2024, Miete\n\nThe file was not deleted"),
+                                {Yes, ""}}) {
+        Says = answer;
+        EXPECT_SAYS(Run(import, "9;06.05.2024;12,00;Miete Mai\n;07.05.2024;5,00;Porto\n"), left);
+        EXPECT_SAYS(Asked, "Import from " + Path + "\n\nThe file has other values for bookings that are there: 1. " +
+                               "Change them?\n\n9, 06.05.2024, Miete: Amount \"10,00\" becomes \"12,00\", ");
         EXPECT_EQ(Show(Imported(), "Buchungstext"), "Porto");
         EXPECT_EQ(rent.Buchungstext, answer == Yes ? "Miete Mai" : "Miete");
+        DeleteEntry(*Bank.Buchungsgruppen.First());
     }
     // Somebody has copied the row for a new booking, and edited both.
-    EXPECT_SAYS(Run(import, "9;06.06.2024;12,00;Miete Juni\n9;06.05.2024;12,00;Miete\n"),
-                "Line 1: The ID 9 has come in this file already.");
+    EXPECT_SAYS(Run(import, "9;06.06.2024;12,00;Miete Juni\n9;06.05.2024;12,00;Miete\n"), "Line 1: 9, 06.05.2024");
     EXPECT_EQ(rent.Buchungstext, "Miete");
     // The number of another program.
-    EXPECT_SAYS(Run(import, "9;06.06.2024;13,00;Papier\n"), "Line 1: The row has little in common");
+    EXPECT_SAYS(Run(import, "9;06.06.2024;13,00;Papier\n"), "Line 1: 9, 06.05.2024, Miete");
     EXPECT_EQ(rent.Buchungstext + Asked, "Miete");
+}
+
+// Five bookings, so that a question shows all that would change; and few values, so that other books look like these.
+TEST_F(Importe, NoFileFromElsewhereChangesABookingUnasked) {
+    std::mt19937 random(41);
+    const auto pick = [&](auto... from) { return std::array{CString(from)...}[random() % sizeof...(from)]; };
+    using Row = std::vector<CString>;
+    const Row columns = {"ID", "Date", "Amount", "Debit account number", "Credit account number", "booking text"};
+    const auto makeRow = [&](const CString& id) {
+        return Row{id,
+                   pick("09.01.2026", "15.01.2026", "15.02.2026", "09.01.2025"),
+                   pick("320,00", "20,00", "7,90"),
+                   pick("4210", "1600"),
+                   pick("1200", "1210"),
+                   pick("Miete", "Porto", "Miete, Januar")};
+    };
+    for (int i = 0; i < 5; ++i) AddBuchung(Bank, {2026, 1, 9 + i}, "320", "4210", "1200");
+    auto& import = Define(Bank, "ID, Date, Amount, Debit account number, Credit account number, booking text");
+    const auto readBookings = [&] {
+        std::vector<Row> rows;
+        for (auto& booking : Bank.Buchungen)
+            for (rows.emplace_back(); auto& name : columns) rows.back().push_back(booking.GetProperty(name));
+        return rows;
+    };
+    int changes = 0;
+    for (int file = 0; file < 200; ++file) {
+        SCOPED_TRACE(file);
+        const auto before = readBookings();
+        // An export, in parts perhaps; then other books' rows, edits, copies with another date and text, and new ones.
+        std::vector<Row> rows = before;
+        rows.resize(random() % 6);
+        const bool isUntouched = random() % 4 == 0;
+        for (int i = isUntouched ? 0 : 1 + random() % 4; i > 0; --i) {
+            const Row& meant = before[random() % before.size()];
+            Row row = makeRow(pick(meant[0], meant[0], meant[0], "", "700"));
+            const int same = random() % 3;  // columns are as in the booking: none, all but one, all but date and text
+            for (size_t edited = 1 + random() % 5, column = 1; column < row.size(); ++column)
+                if (same == 1 ? column != edited : same == 2 && column != 1 && column != 5) row[column] = meant[column];
+            rows.insert(rows.begin() + random() % (rows.size() + 1), row);
+        }
+        // As a spreadsheet elsewhere writes dates. One shows the order.
+        const bool isEnglish = random() % 2 && std::ranges::any_of(rows, [](auto& r) { return r[1] > "13"; });
+        std::string text;
+        for (auto& row : rows) {
+            if (isEnglish) row[1] = row[1].Mid(3, 2) + "/" + row[1].Left(2) + "/" + row[1].Right(2);
+            for (auto& cell : row) text += cell + (&cell == &row.back() ? "\n" : ";");
+        }
+        Says = random() % 2 ? UserInterface::Answer::Yes : UserInterface::Answer::No;
+        const CString said = Run(import, text);
+        EXPECT_TRUE(!isUntouched || (said + Asked).empty()) << text << said << Asked;
+        const auto after = readBookings();
+        for (size_t i = 0; i < before.size(); ++i)
+            for (size_t column = 0; column < columns.size(); ++column) {
+                if (after[i][column] == before[i][column]) continue;
+                ++changes;
+                EXPECT_EQ(Says, UserInterface::Answer::Yes) << text;
+                const CString line = (Asked + "\n").Mid(Asked.Find("\n" + before[i][0] + ", ") + 1);
+                EXPECT_SAYS(line.Left(line.Find('\n')), columns[column] + " \"" + before[i][column] + "\" becomes");
+            }
+        while (!Bank.Buchungsgruppen.IsEmpty()) DeleteEntry(*Bank.Buchungsgruppen.First());
+    }
+    EXPECT_GT(changes, 25);
 }
 
 TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
@@ -147,6 +216,7 @@ TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
 }
 
 TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
+    const ManualClock clock({2025, 3, 6});
     auto& resting = *InsertNew<CBuchungsgruppe>(Bank);
     Change(resting, [&] { resting.auswerten = false; });
     auto& open = AddBuchung(resting, {2024, 1, 1}, "1", "1200", "1600");
@@ -161,9 +231,9 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
 
     EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n50;40\n50;41\n"),
               "Bank\nImported 2 bookings. \n\nImport from " + Path +
-                  "\n\nRows that were not taken: 3\nLine 2: The booking with the ID 10 is locked.\n"
-                  "Line 3: The booking with the ID 11 is locked.\nLine 5: The ID 50 has come in this file already. "
-                  "Without it, the row is a new booking.");
+                  "\n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is locked.\n"
+                  "Line 3: The booking with the ID 11 is locked.\n\nRows left out, so that these bookings stay as they "
+                  "are: 1. To import one as a new booking, delete its ID in the file.\nLine 5: 50, 06.03.2025, ");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
     EXPECT_EQ(open.Klassifizierungen.at(0).ID,
               Projekt.Ordner_Klassifizierung[0].FindKlassifizierung("Jugend")->GetId());
@@ -189,9 +259,9 @@ TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
                              "11;19;1576;1600\n10;11;1400;1410\n");
     EXPECT_SAYS(
         said,
-        "not taken: 2\nLine 3: This row is a re-posting or a part of the booking with the ID 11. An import does "
-        "not change it.\nLine 5: The ID 10 has come in this file already. Without it, the row is a new "
-        "booking.\n\nValues that could not be taken over: "
+        "not taken: 1\nLine 3: This row is a re-posting or a part of the booking with the ID 11. An import does "
+        "not change it.\n\nRows left out, so that these bookings stay as they are: 1. To import one as a new booking, "
+        "delete its ID in the file.\nLine 5: 10, 02.01.2024, \n\nValues that could not be taken over: "
         "3\nLine 1: The booking with the ID 9 has a formula, which gives its amount.\nLine 2: \"viel\" can't be "
         "read (Amount).\nLine 2: The booking with the ID 10 takes this over from the booking above it: booking "
         "text\n\nRows of re-postings and parts of bookings, left out because nothing was edited in them: 1");
@@ -333,7 +403,7 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
         import.immer_beim_Offnen_des_Projektes_importieren = true;
         return import;
     };
-    auto& fetching = define(Bank);
+    auto& fetching = define(*InsertNew<CBuchungsgruppe>(GetBuchungen()));
     fetching.Programm_vor_Import_starten = fetching.Datei_nach_Import_loschen = true;
     fetching.Programm = "cp " + Folder + "bank.csv " + Path;
     // These only read: two do not find their file, one does, and two lie where nothing runs.
@@ -402,7 +472,7 @@ TEST_F(Importe, TellsWhatNeedsALook) {
     EXPECT_SAYS(said,
                 "taken over: 2\nLine 2: \"EUR 5,00\" can't be read (Amount).\nLine 3: \"20250105\" can't be read");
     EXPECT_SAYS(said, "outside the date range, which its reports leave out: 1");
-    EXPECT_FALSE(said.Contains("not deleted")) << "the rows are in, and would come again";
+    EXPECT_SAYS(said, "not deleted");
 }
 
 TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
@@ -482,6 +552,6 @@ TEST_F(Importe, SplitPartsInRowsOfTheirOwnAreWholeAgainInOtherBooks) {
     // Without the percentages, the whole amount would go to the main accounts.
     DeleteEntry(*Bank.Buchungsgruppen.First());
     for (auto name : {"Debit split percentage", "Credit split percentage"}) Feld(import, name).Spalte_in_Textdatei = 0;
-    EXPECT_SAYS(Run(import), "not taken: 2");
+    EXPECT_SAYS(Run(import), "left out, so that these bookings stay as they are: 2");
     EXPECT_EQ(Show(Imported(), "Betrag"), "77,50");
 }

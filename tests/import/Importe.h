@@ -43,10 +43,10 @@ protected:
         return Run(import);
     }
     CString Run(CImport_aus_Textdatei& import) {
-        User.Said.clear(), User.Answers = {Says};
+        User.Said.clear(), User.Answers = {Says, Says}, Asked.clear();
         import.OnCommand(Cmd::ImportRun);
-        Asked = User.Answers.empty() ? User.Said.at(0) : CString();
-        if (!Asked.empty()) User.Said.erase(User.Said.begin());
+        for (size_t left = User.Answers.size(); left < 2; ++left)
+            Asked += User.Said.at(0), User.Said.erase(User.Said.begin());
         EXPECT_LE(User.Said.size(), 1u);
         return User.Said.empty() ? CString() : User.Said[0];
     }
@@ -62,7 +62,7 @@ protected:
     ChildList<CBuchung>& Imported() { return Bank.Buchungsgruppen.First()->Buchungen; }
 
     ScriptedUser User;
-    // To the question whether bookings that are there may change.
+    // Whether bookings that are there may change, and come a second time.
     UserInterface::Answer Says = UserInterface::Answer::Yes;
     CString Asked;
     QTemporaryDir Temporary;
