@@ -91,7 +91,7 @@ void Buchungsabgleich::Add(CBuchung& booking, const Zeilenwerte& values, const I
 int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
     std::map<int, const Zeile*> changes;
     for (auto& [distance, row] : m_rows) {
-        values.Compute(row.Felder);
+        if (!row.Geandert.empty()) values.Compute(row.Felder);
         try {
             if (!Judge(row, values, report))
                 report.Geblieben.emplace(row.Nummer, GetKurztext(*row.Buchung));

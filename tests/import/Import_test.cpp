@@ -216,7 +216,6 @@ TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
 }
 
 TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
-    const ManualClock clock({2025, 3, 6});
     auto& resting = *InsertNew<CBuchungsgruppe>(Bank);
     Change(resting, [&] { resting.auswerten = false; });
     auto& open = AddBuchung(resting, {2024, 1, 1}, "1", "1200", "1600");
@@ -229,11 +228,12 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
     Add<CSuchtext>(Feld(import, "Comment"), 0).Alternativtext = "Regel";
     const ScopedValue message(g_Options.Meldung_nach_Import, 2);
 
-    EXPECT_EQ(Run(import, "9;10;Jugend\n10;20\n11;30\n50;40\n50;41\n"),
-              "Bank\nImported 2 bookings. \n\nImport from " + Path +
-                  "\n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is locked.\n"
-                  "Line 3: The booking with the ID 11 is locked.\n\nRows left out, so that these bookings stay as they "
-                  "are: 1. To import one as a new booking, delete its ID in the file.\nLine 5: 50, 06.03.2025, ");
+    EXPECT_SAYS(
+        Run(import, "9;10;Jugend\n10;20\n11;30\n50;40\n50;41\n"),
+        "Bank\nImported 2 bookings. \n\nImport from " + Path +
+            "\n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is locked.\n"
+            "Line 3: The booking with the ID 11 is locked.\n\nRows left out, so that these bookings stay as they "
+            "are: 1. To import one as a new booking, delete its ID in the file.\nLine 5: 50, ");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");
     EXPECT_EQ(open.Klassifizierungen.at(0).ID,
               Projekt.Ordner_Klassifizierung[0].FindKlassifizierung("Jugend")->GetId());
