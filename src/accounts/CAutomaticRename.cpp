@@ -2,6 +2,7 @@
 
 #include "platform/UserInterface.h"
 #include "resources/menus.h"
+#include "resources/strings/import.h"
 #include "resources/strings/operations.h"
 #include "resources/strings/wording.h"
 #include "tree/Changes.h"
@@ -38,16 +39,22 @@ void RunAutomaticRename(COrdner_Konten& folder) {
     if (!ReadTextFileEx(*path, text)) return user.ShowMessage(FormatStr(LoadStr(Str::NamesNotRead), *path));
 
     const auto names = ReadNames(text);
-    int count = 0;
+    std::vector<CKonto*> renamed;
+    ForEach<CKonto>(folder, [&](CKonto& konto) {
+        if (const auto found = names.find(konto.ID); found != names.end() && found->second != konto.Bezeichnung)
+            renamed.push_back(&konto);
+    });
+    const CString count = IntStr(static_cast<int>(renamed.size()));
+    const auto describe = [&](const CKonto* konto) {
+        return FormatStr(LoadStr(Str::ImportChange), {konto->ID, konto->Bezeichnung, names.at(konto->ID)});
+    };
+    if (!AskBeforeChanging(renamed, FormatStr(LoadStr(Str::NamesQuestion), count), describe)) return;
     {
         const BulkChange bulk(*folder.GetDocument());
-        ForEach<CKonto>(folder, [&](CKonto& konto) {
-            const auto found = names.find(konto.ID);
-            if (found == names.end()) return;
-            // Its number stays, so nobody is asked whether another account has it too.
-            count += ChangeEntry(
-                konto, [&] { konto.Bezeichnung = found->second; }, ByCode);
-        });
+        // Its number stays, so nobody is asked whether another account has it too.
+        for (auto konto : renamed)
+            ChangeEntry(
+                *konto, [&] { konto->Bezeichnung = names.at(konto->ID); }, ByCode);
     }
-    user.ShowMessage(FormatStr(LoadStr(Str::NamesTaken), IntStr(count)));
+    user.ShowMessage(FormatStr(LoadStr(Str::NamesTaken), count));
 }

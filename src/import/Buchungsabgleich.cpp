@@ -1,6 +1,7 @@
 #include "import/Buchungsabgleich.h"
 
 #include "bookings/Buchungsexport.h"
+#include "platform/UserInterface.h"
 #include "resources/strings/import.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -101,7 +102,6 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
             report.Ausgelassen.emplace(row.Nummer, why.what());
         }
     }
-    // Nothing takes it back.
     const auto describe = [&](const auto& change) {
         const Zeile& row = *change.second;
         values.Compute(row.Felder);
@@ -113,7 +113,8 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
         }
         return text;
     };
-    if (!report.IsWanted(Str::ImportChanges, changes, describe)) {
+    const CString count = IntStr(static_cast<int>(changes.size()));
+    if (!AskBeforeChanging(changes, FormatStr(LoadStr(Str::ImportChanges), {report.Datei, count}), describe)) {
         for (auto& [line, row] : changes) report.Geblieben.emplace(line, GetKurztext(*row->Buchung));
         return 0;
     }

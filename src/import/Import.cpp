@@ -34,7 +34,7 @@ public:
 
     void Run() {
         const CJobList::Hold hold(g_Jobs);
-        m_report.Titel = FormatStr(LoadStr(Str::ImportReport), m_definition.GetOutsideAction().File);
+        m_report.Datei = m_definition.GetOutsideAction().File;
         if (Prepare()) {
             ReadFile();
             PrepareDeletion();
@@ -201,7 +201,7 @@ private:
             add(named);
         };
         add(m_summary);
-        if (HasFailed()) add(m_report.Titel);
+        if (HasFailed()) add(FormatStr(LoadStr(Str::ImportReport), m_report.Datei));
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
         addLines(Str::ImportRowsOfOthers, m_report.Geblieben);
         addLines(Str::ImportWithoutEffect, m_report.Wirkungslos);

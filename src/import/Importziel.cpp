@@ -23,16 +23,6 @@
 #include "util/Options.h"
 #include "util/Strings.h"
 
-bool Importbericht::Ask(StringId question, size_t count, const std::vector<CString>& first) const {
-    constexpr size_t longest = 200;
-    CString text = Titel + "\n\n" + FormatStr(LoadStr(question), IntStr(static_cast<int>(count))) + "\n";
-    for (auto& one : first) text += "\n" + (one.size() > longest ? CString(one.substr(0, longest) + "...") : one);
-    if (count > first.size()) text += "\n...";
-    // Reading may have taken a while, or nobody has started it.
-    const Unasked unasked;
-    return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
-}
-
 void Importziel::Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte&, const Importzeile&, int, Importbericht&) {
     m_new.push_back(std::move(entry));
 }
@@ -101,7 +91,9 @@ public:
         const auto describe = [](const CBuchung* booking) {
             return DateStr(booking->Datum) + ", " + BetragStr(booking->Betrag_als_Zahl) + ", " + booking->Buchungstext;
         };
-        if (auto next = again.begin(); !report.IsWanted(Str::ImportAgain, again, describe))
+        const CString question =
+            FormatStr(LoadStr(Str::ImportAgain), {report.Datei, IntStr(static_cast<int>(again.size()))});
+        if (auto next = again.begin(); !AskBeforeChanging(again, question, describe))
             std::erase_if(m_new,
                           [&](auto& entry) { return next != again.end() && *next == entry.get() && (++next, true); });
         m_taken += static_cast<int>(m_new.size());

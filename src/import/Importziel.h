@@ -4,33 +4,20 @@
 
 #include <map>
 #include <memory>
-#include <ranges>
 
 #include "import/Importdatei.h"
-#include "platform/Resources.h"
 #include "tree/EntryType.h"
 
 class Zeilenwerte;
 
-// What the user is asked and told about the rows, each with its line.
+// What the user is told about the rows, each with its line.
 struct Importbericht {
-    CString Titel;                            // names the import by its file
+    CString Datei;
     std::multimap<int, CString> Ausgelassen;  // and why
     std::multimap<int, CString> Geblieben;    // bookings that were not changed, each for a row that was left out
     std::multimap<int, CString> Wirkungslos;  // values that a booking could not take over
     int Unverandert = 0;                      // left out, and as an export wrote them
     int Ausserhalb = 0;                       // new, and outside the date range
-
-    // Asks about these cases, and shows the first ones. True when there are none.
-    template <class Cases, class F>
-    bool IsWanted(StringId question, const Cases& cases, F describe) const {
-        std::vector<CString> first;
-        for (auto& one : cases | std::views::take(5)) first.push_back(describe(one));
-        return cases.empty() || Ask(question, cases.size(), first);
-    }
-
-private:
-    bool Ask(StringId question, size_t count, const std::vector<CString>& first) const;
 };
 
 // Takes the rows of one run. New entries wait outside the tree until the end, and enter it in one step.

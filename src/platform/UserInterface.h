@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <ranges>
 #include <vector>
 
 #include "platform/CString.h"
@@ -69,6 +70,23 @@ private:
 };
 
 bool AskYesNo(const CString& text, const CString& caption = {});
+
+// A file would change entries that are there, and nothing takes it back: shows what it would do to the first of them.
+// "No" is proposed. True when there are none.
+template <class Cases, class F>
+bool AskBeforeChanging(const Cases& cases, CString question, F describe) {
+    constexpr size_t shown = 5, longest = 200;
+    if (cases.empty()) return true;
+    question += "\n";
+    for (auto& one : cases | std::views::take(shown)) {
+        const CString line = describe(one);
+        question += "\n" + line.substr(0, longest) + (line.size() > longest ? "..." : "");
+    }
+    if (cases.size() > shown) question += "\n...";
+    // Reading may have taken a while, or nobody has started it.
+    const Unasked unasked;
+    return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
+}
 
 // A question with a dialog of its own is a struct of what the user may change. Its window installs itself here, and
 // tests answer in its place; without either it is confirmed as it stands.

@@ -443,12 +443,16 @@ TEST_F(KontoTest, NamesComeFromATextFile) {
     });
     Document.SetModifiedFlag(false);
     ScriptedUser user;
-    user.Files = {std::nullopt, path + ".gone", path};
+    user.Files = {std::nullopt, path + ".gone"};
 
     for (int run = 0; run < 2; ++run) GetKonten().OnCommand(13007);
     EXPECT_EQ(user.Said.back(), "The file " + path + ".gone can't be read. No account was renamed.");
     EXPECT_FALSE(Document.IsModified());
 
+    user.Files = {path, path}, user.Answers = {UserInterface::Answer::No, UserInterface::Answer::Yes};
+    GetKonten().OnCommand(13007);
+    EXPECT_TRUE(user.Said.back().Contains("other names for accounts: 4. Rename them?\n\n1200 \"Bank\" becomes \"Giro"));
+    EXPECT_FALSE(Document.IsModified());
     GetKonten().OnCommand(13007);
     EXPECT_TRUE(Document.IsModified());
     for (auto [id, name] : {std::pair("1200", "Giro  account"),
