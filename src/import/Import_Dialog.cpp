@@ -60,15 +60,17 @@ private:
         if (!import.Textdatei_enthalt_eine_Kopfzeile || std::ranges::any_of(import.Felder, &CImport_Feld::HasSource))
             return;
         const Importzeile names = ReadSpaltennamen(Ask<CDateiInfo>(import));
-        // The "ID" of another program means nothing here, but none has an account number by this name. In the export of
-        // something else, all columns are known, but for the empty ones that a spreadsheet writes behind its table.
+        // The "ID" of another program means nothing here, but none has an account number by this name. In other
+        // exports, all columns are known, but for the empty ones that a spreadsheet writes behind its table; and not
+        // all are such single words as "ID", "Date" and "Amount", which others use too.
         const auto exported = Ask<CExport_AddExportfield>(import).Felder;
         const auto isExported = [&](const CString& name) {
             return name.Trimmed().empty() ||
                    std::ranges::any_of(exported, [&](auto& c) { return c->GetProperty("Feldname") == name; });
         };
         if (std::ranges::find(names, LoadStr(Str::PropertyDebitNumber)) == names.end() &&
-            !std::ranges::all_of(names, isExported))
+            (!std::ranges::all_of(names, isExported) ||
+             std::ranges::none_of(names, [](auto& name) { return name.Contains(" "); })))
             return;
         for (auto& field : import.Felder) {
             const auto found = std::ranges::find(names, field.Importname);

@@ -54,6 +54,7 @@ TEST_F(Importformulare, ColumnsOfAnExportAreFoundByThemselves) {
     using namespace Dlg::Import_aus_Textdatei;
     // A spreadsheet may write empty columns behind the table, and somebody may have added one.
     for (auto [header, exported] : {std::pair("ID;Amount;Description\n", false),
+                                    {"ID;Date;Amount\n", false},
                                     {"ID;Amount;Date (short form);\n", true},
                                     {"ID;Amount;Debit account number;Checked by me\n", true}}) {
         Write(header);
