@@ -74,15 +74,16 @@ public:
         auto& booking = static_cast<CBuchung&>(*entry);
         if (auto known = booking.ID == 0 ? nullptr : FindById(booking.ID, values))
             return m_known.Add(*known, values, row, line);
+        bool isPart = false;
         if (booking.ID != 0) {
             const auto [first, isNew] = m_newIds.try_emplace(booking.ID, &booking);
-            if (!isNew && AddSplitPart(*first->second, booking)) return;
-            if (!isNew) return void(report.Geblieben.emplace(line, GetKurztext(*first->second)));
+            isPart = !isNew && AddSplitPart(*first->second, booking);
+            if (!isNew && !isPart) return void(report.Geblieben.emplace(line, GetKurztext(*first->second)));
         }
         for (auto value : values.FindUnreadable())
             report.Wirkungslos.emplace(line, FormatStr(LoadStr(Str::ImportValueUnreadable),
                                                        {IntStr(booking.ID), value->Feld.Importname, *value->Text}));
-        m_new.push_back(std::move(entry));
+        if (!isPart) m_new.push_back(std::move(entry));
     }
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
