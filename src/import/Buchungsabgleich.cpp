@@ -72,8 +72,14 @@ CString GetObstacle(const CBuchung& booking, const Wert& value) {
         ((name == "Datum" && booking.ubernehmen) || (name == "Buchungstext" && booking.Buchungstext_ubernehmen) ||
          (name == "Belegnummer" && booking.Belegnummer_ubernehmen)))
         return LoadStr(Str::ImportTakenFromAbove);
+    const auto canBeDate = [&] {
+        CBuchung sample;
+        value.WriteTo(sample);
+        return value.IsReadableIn(sample);
+    };
     // Without a date it would count nowhere.
-    return value.IsReadable() ? CString() : LoadStr(Str::ImportValueUnreadable);
+    const bool isReadable = name == "Datum" ? canBeDate() : value.IsReadableIn(booking);
+    return isReadable ? CString() : LoadStr(Str::ImportValueUnreadable);
 }
 
 }  // namespace

@@ -80,7 +80,7 @@ public:
             isPart = !isNew && AddSplitPart(*first->second, booking);
             if (!isNew && !isPart) return void(report.Geblieben.emplace(line, GetKurztext(*first->second)));
         }
-        for (auto value : values.FindUnreadable())
+        for (auto value : values.FindUnreadable(booking))
             report.Wirkungslos.emplace(line, FormatStr(LoadStr(Str::ImportValueUnreadable),
                                                        {IntStr(booking.ID), value->Feld.Importname, *value->Text}));
         if (!isPart) m_new.push_back(std::move(entry));

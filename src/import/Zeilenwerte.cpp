@@ -104,18 +104,15 @@ void Zeilenwerte::WriteTo(CTreeEntry& entry) const {
         if (value.Text) value.WriteTo(entry);
 }
 
-bool Zeilenwerte::Wert::IsReadable() const {
-    if (Property == "Betrag") return Text->Trimmed().empty() || ParseBetrag(*Text);
-    if (Property != "Datum") return true;
-    CBuchung sample;
-    WriteTo(sample);
-    return sample.Datum.IsValid();
+bool Zeilenwerte::Wert::IsReadableIn(const CBuchung& filled) const {
+    if (Property == "Datum") return filled.Datum.IsValid();
+    return Property != "Betrag" || Text->Trimmed().empty() || ParseBetrag(*Text);
 }
 
-std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindUnreadable() const {
+std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindUnreadable(const CBuchung& filled) const {
     std::vector<const Wert*> unreadable;
     for (auto& value : m_values)
-        if (value.Text && !value.Text->Trimmed().empty() && !value.IsReadable()) unreadable.push_back(&value);
+        if (value.Text && !value.IsReadableIn(filled) && !value.Text->Trimmed().empty()) unreadable.push_back(&value);
     return unreadable;
 }
 

@@ -8,6 +8,8 @@
 // What a spreadsheet makes of an account "0420". All that is no number stays as it is.
 CString WithoutZeros(const CString& number);
 
+class CBuchung;
+
 class Zeilenwerte {
 public:
     struct Wert {
@@ -20,8 +22,8 @@ public:
         std::optional<CString> Text;               // none: the row ends before its column
 
         void WriteTo(CTreeEntry& entry) const;
-        // False for a date or an amount that no booking can take.
-        bool IsReadable() const;
+        // False for a date or an amount that the booking, which was filled with it, could not take.
+        bool IsReadableIn(const CBuchung& filled) const;
     };
 
     Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target);
@@ -32,7 +34,7 @@ public:
     void Compute(const Importzeile& row);
     void WriteTo(CTreeEntry& entry) const;
     // What a new booking has to do without.
-    std::vector<const Wert*> FindUnreadable() const;
+    std::vector<const Wert*> FindUnreadable(const CBuchung& filled) const;
     // The values that no export would have written for the entry as it is now. What only rules fill in is no edit.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
 
