@@ -6,9 +6,9 @@
 #include "platform/Resources.h"
 #include "resources/strings/web.h"
 
-class CTimeEdit : public CNotifyChangeEdit {
+class CTimeEdit : public CFigureEdit {
 public:
-    using CNotifyChangeEdit::CNotifyChangeEdit;
+    using CFigureEdit::CFigureEdit;
     CString GetObjection() const override {
         const bool isTime = GetText().Trimmed().empty() || !ReadTime(GetText(), {}).empty();
         return isTime ? CString() : LoadStr(Str::TimeWanted);

@@ -68,9 +68,11 @@ void CNotifyChangeEdit::SetText(const CString& text) {
 
 void CNotifyChangeEdit::SetTextNotify(const CString& text) {
     if (GetText() == text) return;
+    const bool isMarked = hasSelectedText() && selectedText() == this->text();
     // As if it were typed, so that undoing brings back what was there: a turn of the wheel is quickly made.
     selectAll();
     insert(ToQt(text));
+    if (isMarked) selectAll();
 }
 
 void CNotifyChangeEdit::NotifyChange() {
@@ -263,7 +265,7 @@ void CFigureEdit::mouseReleaseEvent(QMouseEvent* event) {
         clear();
     CNotifyChangeEdit::mouseReleaseEvent(event);
     // Who drags marks a part. A hand that shakes marks one digit.
-    if (isFirst && event->button() == Qt::LeftButton && selectedText().size() <= 1) selectAll();
+    if (isFirst && selectedText().size() <= 1) selectAll();
 }
 
 // The base takes what stands before the point for a word.

@@ -226,7 +226,7 @@ TEST(Edits, TheFirstClickMarksAFigureAndTheNextOneSetsTheCaret) {
     CNumEdit edit;
     edit.SetText("120.00");
     QTest::mouseClick(&edit, Qt::MiddleButton);
-    EXPECT_EQ(edit.GetText(), "120.00");
+    EXPECT_EQ(edit.selectedText(), QStringLiteral("120.00"));
 }
 
 TEST(Exchange, ReadsWhatIsWhollyANumber) {
