@@ -1,8 +1,8 @@
 #include "controls/ControlSheet.h"
 
 #include <QAbstractButton>
-#include <QApplication>
 #include <QFocusEvent>
+#include <QPointer>
 #include <QPushButton>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -97,14 +97,15 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
         connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
         if (spec.Last) {
             connect(box, &QAbstractButton::toggled, this, &ControlSheet::SetTabOrder);
-            // Who ticks it goes on in the field that it opens, and who takes the tick away where the caret was before.
-            connect(box, &QAbstractButton::clicked, this, [this, id](bool on) {
-                const ControlSpec* field = FindOpenedBy(id);
-                if (!field) return;
-                if (on)
-                    m_left = focusWidget(), Focus(field->Id);
-                else if (m_left && Get(field->Id)->hasFocus())
-                    m_left->setFocus();
+            // The typing goes on in the field that it opens, and where it was before once that is closed again.
+            connect(box, &QAbstractButton::clicked, this, [this, id, before = QPointer<QWidget>()](bool on) mutable {
+                if (auto opened = FindOpenedBy(id, on)) {
+                    before = window()->focusWidget();
+                    Focus(opened->Id);
+                } else if (auto closed = FindOpenedBy(id, !on)) {
+                    if (before && Get(closed->Id)->hasFocus()) before->setFocus();
+                    m_passed = closed->Id;
+                }
             });
         }
     }
@@ -128,7 +129,7 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
             (reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::OtherFocusReason))
             scroll->ensureWidgetVisible(control);
     }
-    if (event->type() == QEvent::KeyPress && m_put && FollowButton(static_cast<QKeyEvent&>(*event))) return true;
+    if (event->type() == QEvent::KeyPress && m_undoable && TakeBack(static_cast<QKeyEvent&>(*event))) return true;
     // What is typed next is meant for the page that was clicked, unless the one before could not be left.
     if (event->type() == QEvent::MouseButtonRelease && m_tabs && receiver == m_tabs->tabBar() &&
         m_tabs->tabBar()->tabAt(static_cast<QMouseEvent*>(event)->position().toPoint()) == m_page &&
@@ -140,21 +141,21 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
     return true;
 }
 
-// Ctrl+Z, as the next key, takes back what the button has put in. The first Tab leads past it, whatever is typed
-// before.
-bool ControlSheet::FollowButton(const QKeyEvent& key) {
-    const bool isBack = key.key() == Qt::Key_Backtab;
-    if (key.text().isEmpty() && !isBack) return false;
-    const bool isNext = std::exchange(m_isPutLast, false), isTab = key.key() == Qt::Key_Tab;
-    const bool isUndo = isNext && key.matches(QKeySequence::Undo);
-    if (!isUndo && !isTab && !isBack) return false;
-    const int put = std::exchange(m_put, 0);
-    QWidget* field = GetEdit(put);
-    if (isUndo) return QMetaObject::invokeMethod(field ? field : Get(put), "undo");
-    if (isBack) return false;
-    focusNextPrevChild(true);
-    if (Get(put)->hasFocus()) focusNextPrevChild(true);
+// Until something else is typed, Ctrl+Z is about what the button has put in.
+bool ControlSheet::TakeBack(const QKeyEvent& key) {
+    if (!key.matches(QKeySequence::Undo) || !m_undoable->isUndoAvailable()) {
+        if (!key.text().isEmpty()) m_undoable = nullptr;
+        return false;
+    }
+    m_undoable->undo();
+    m_passed = 0;
     return true;
+}
+
+bool ControlSheet::focusNextPrevChild(bool next) {
+    const int passed = std::exchange(m_passed, 0);
+    const bool moved = QWidget::focusNextPrevChild(next);
+    return next && passed && Get(passed)->hasFocus() ? QWidget::focusNextPrevChild(next) : moved;
 }
 
 // By now the rows made at run time are there too.
@@ -174,7 +175,7 @@ void ControlSheet::SetTabOrder() {
     // Once a box is ticked that opens a field, it stands before it.
     auto isOpen = [this](const ControlSpec& spec) {
         const QAbstractButton* box = AsBox(Get(spec.Id));
-        return box && box->isChecked() && FindOpenedBy(spec.Id);
+        return box && box->isChecked() && FindOpenedBy(spec.Id, true);
     };
     std::stable_sort(specs.begin(), specs.end(), [&](auto& a, auto& b) {
         auto place = [&](const ControlSpec& spec) {
@@ -196,10 +197,10 @@ void ControlSheet::SetTabOrder() {
     }
 }
 
-const ControlSpec* ControlSheet::FindOpenedBy(int box) const {
+const ControlSpec* ControlSheet::FindOpenedBy(int box, bool on) const {
     for (auto& spec : m_specs)
         for (auto& by : spec.EnabledBy)
-            if (by.Box == box && by.On) return &spec;
+            if (by.Box == box && by.On == on) return &spec;
     return nullptr;
 }
 
@@ -246,12 +247,15 @@ void ControlSheet::Refill(int id, const CString& text) {
 }
 
 void ControlSheet::SetTextNotify(int id, const CString& text) {
-    m_put = qobject_cast<QPushButton*>(sender()) ? id : 0, m_isPutLast = true;
     if (auto edit = GetEdit(id))
         edit->SetTextNotify(text);
     else if (auto memo = Get<CMemoEdit>(id))
         memo->SetTextNotify(text);
-    if (m_put && !isAncestorOf(QApplication::focusWidget())) Focus(id);
+    if (!qobject_cast<QPushButton*>(sender())) return;
+    m_passed = id;
+    m_undoable = GetEdit(id);
+    // Asks the window, not the application: just after a question none is active.
+    if (!isAncestorOf(window()->focusWidget())) Focus(id);
 }
 
 bool ControlSheet::IsEntered(int id) const {

@@ -1,7 +1,6 @@
 // The controls of a dialog, by their numbers. Asking for one that it does not have is a logic_error.
 #pragma once
 
-#include <QPointer>
 #include <QTabWidget>
 #include <functional>
 #include <map>
@@ -78,6 +77,7 @@ Q_SIGNALS:
 
 protected:
     bool eventFilter(QObject* receiver, QEvent* event) override;
+    bool focusNextPrevChild(bool next) override;
     void showEvent(QShowEvent* event) override;
 
 private:
@@ -90,11 +90,11 @@ private:
     void AddPage(const DialogResource::Page& page);
     QWidget* AddControl(const ControlSpec& spec, int page);
     void OnPageChanged(int page);
-    bool FollowButton(const QKeyEvent& key);
+    bool TakeBack(const QKeyEvent& key);
     void SetTabOrder();
     const ControlSpec& GetSpec(int id) const;
-    // The first control that needs the box ticked; null for none.
-    const ControlSpec* FindOpenedBy(int box) const;
+    // The first control that needs the box to be ticked, or not to be; null for none.
+    const ControlSpec* FindOpenedBy(int box, bool on) const;
     bool IsEnabled(const ControlSpec& spec, size_t depth = 0) const;
     void UpdateEnabled(const ControlSpec& spec);
     // Of all controls that hang on a box.
@@ -108,7 +108,7 @@ private:
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;
-    int m_put = 0;  // the control that a button has put something into, until Tab leads on
-    bool m_isPutLast = false;
-    QPointer<QWidget> m_left;  // for a field that a box has opened
+    // What a click has filled or closed: the next Tab passes it, and the next key may undo it.
+    int m_passed = 0;
+    CNotifyChangeEdit* m_undoable = nullptr;
 };

@@ -350,6 +350,17 @@ TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
         QTest::keyClick(sheet.Get(field), Qt::Key_Tab);
         EXPECT_TRUE(sheet.Get(next)->hasFocus()) << next;
     }
+    // What was marked still is, to be typed anew.
+    sheet.Focus(Date);
+    QTest::mouseClick(sheet.Get(NextDay), Qt::LeftButton);
+    QTest::keyClicks(sheet.Get(Date), QStringLiteral("0503"));
+    EXPECT_EQ(Get(Date), "0503");
+    // Only a box that opens a field leads there, and back.
+    sheet.Focus(Text);
+    for (int field : {Id::SBetrag, Text}) {
+        QTest::mouseClick(sheet.Get(Id::Formel), Qt::LeftButton, {}, {5, 5});
+        EXPECT_TRUE(sheet.Get(field)->hasFocus()) << field;
+    }
 }
 
 TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
