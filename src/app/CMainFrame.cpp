@@ -221,7 +221,11 @@ bool CMainFrame::MayClose(ProjectWindow& project) {
 bool CMainFrame::CloseProject(ProjectWindow& project) {
     if (!MayClose(project)) return false;
     HideBelegOf(project.GetDocument());
+    const bool hadFocus = project.isAncestorOf(focusWidget());
     delete &project;
+    // The typing goes on where it was in the next one.
+    if (ProjectWindow* next = GetActiveProject(); next && next->focusWidget() && hadFocus)
+        next->focusWidget()->setFocus();
     if (m_projects->count() == 0) {
         m_client->setCurrentIndex(0);
         SetFilterText({});

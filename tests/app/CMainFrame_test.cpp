@@ -117,9 +117,13 @@ TEST_F(MainFrame, CtrlTabLeadsToTheNextProjectAndToNoPageOfAForm) {
     auto* pages = new QTabWidget;
     for (const auto& name : {QStringLiteral("1"), QStringLiteral("2")}) pages->addTab(new QLineEdit, name);
     second.addWidget(pages);
+    pages->currentWidget()->setFocus();
     QTest::keyClick(pages->currentWidget(), Qt::Key_Tab, Qt::ControlModifier);
     EXPECT_EQ(m_frame->GetActiveProject(), &first);
     EXPECT_EQ(pages->currentIndex(), 0);
+    // Once that is closed, the typing goes on where it was.
+    m_frame->CloseProject(first);
+    EXPECT_EQ(m_frame->focusWidget(), pages->currentWidget());
 }
 
 TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
