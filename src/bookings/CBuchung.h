@@ -131,9 +131,10 @@ public:
     void CheckEntry() override;
 
     // The rules of its groups and accounts (rules/Regeln.cpp). They fill what it leaves empty, unless it is locked.
-    void ApplyRegeln();
-    // The same where the options say so: once the user has given it its amount or another account, or is done with a
-    // new one from a template.
+    // Those of what it named "before" have had their say.
+    void ApplyRegeln(const CBuchung* before = nullptr);
+    // The same where the options say so, once it has an amount: for each account that the user has entered in its form,
+    // or a template in a new one.
     void OnFormCommitted(const CTreeEntry* before) override;
     // True when it breaks a rule of its split accounts or its groups; each of those adds a line to the text.
     bool CheckRegeln(CString* findings = nullptr) const;

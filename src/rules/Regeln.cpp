@@ -36,8 +36,9 @@ void Ergaenzung::Write() {
 namespace {
 
 template <Kontorolle Role>
-void AskKonto(Ergaenzung& booking) {
-    if (auto konto = booking.GetKonto(Role)) Ask<CttRegelanwenden<Role>>(*konto, {{}, booking});
+void AskKonto(Ergaenzung& booking, const CBuchung* before) {
+    auto konto = booking.GetKonto(Role);
+    if (konto && !(before && before->GetKonto(Role) == konto)) Ask<CttRegelanwenden<Role>>(*konto, {{}, booking});
 }
 
 template <class Question>
@@ -60,40 +61,28 @@ bool IsOpening(const CBuchung& booking) {
     return konto && (booking.GetKonto(Soll) == konto || booking.GetKonto(Haben) == konto);
 }
 
-// It has got its amount, or another account since. Before, the rules would come twice. Any other correction is no
-// reason to book it otherwise.
-bool IsBookedAnew(const CBuchung& b, const CBuchung& before) {
-    const auto hasAmount = [](const CBuchung& booking) { return booking.Betrag_als_Zahl != 0 || booking.HatFormel(); };
-    const auto isExchanged = [&](Kontorolle role) {
-        return b.Konten[role].Ref.GetText() != before.Konten[role].Ref.GetText();
-    };
-    return hasAmount(b) && (!hasAmount(before) || std::ranges::any_of(Kontorollen, isExchanged));
-}
+bool HasAmount(const CBuchung& booking) { return booking.Betrag_als_Zahl != 0 || booking.HatFormel(); }
 
-// The rules would bring it back. With another account beside it, it went with the one before, and the new one's rules
-// have their say.
-bool IsTakenOut(const CBuchung& b, const CBuchung& before) {
-    const auto isOut = [&](Kontorolle role, Kontorolle beside) {
-        const auto text = [](const CBuchung& booking, Kontorolle of) { return booking.Konten[of].Ref.GetText(); };
-        return text(b, role).empty() && !text(before, role).empty() && text(b, beside) == text(before, beside);
-    };
-    return isOut(Soll, Haben) || isOut(Haben, Soll) || isOut(SollSplit, Soll) || isOut(HabenSplit, Haben);
+// The rules would bring it back.
+bool IsTakenOut(const CBuchung& booking, const CBuchung& before) {
+    const auto names = [](const CBuchung& b, Kontorolle role) { return !b.Konten[role].Ref.GetText().empty(); };
+    return std::ranges::any_of(Kontorollen, [&](auto role) { return names(before, role) && !names(booking, role); });
 }
 
 const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 
 }  // namespace
 
-void CBuchung::ApplyRegeln() {
+void CBuchung::ApplyRegeln(const CBuchung* before) {
     if (!IsEditierbar() || !CanChange()) return;
-    Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
+    if (!before) Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
     if (IsOpening(*this)) return;
     // Each account is looked up when its turn comes: an earlier rule may have filled it in.
     Ergaenzung completed(*this);
-    AskKonto<Soll>(completed);
-    AskKonto<Haben>(completed);
-    AskKonto<SollSplit>(completed);
-    AskKonto<HabenSplit>(completed);
+    AskKonto<Soll>(completed, before);
+    AskKonto<Haben>(completed, before);
+    AskKonto<SollSplit>(completed, before);
+    AskKonto<HabenSplit>(completed, before);
     completed.Write();
 }
 
@@ -101,7 +90,10 @@ void CBuchung::OnFormCommitted(const CTreeEntry* before) {
     const bool isMade = std::exchange(KommtAusMuster, false);
     if (!g_Options.Regeln_automatisch_anwenden) return;
     const auto* was = static_cast<const CBuchung*>(before);
-    if ((isMade || (was && IsBookedAnew(*this, *was))) && !(was && IsTakenOut(*this, *was))) ApplyRegeln();
+    if (HasAmount(*this) && (was || isMade)) {
+        const bool isFirst = isMade || !HasAmount(*was) || IsOpening(*was);
+        ApplyRegeln(isFirst && !(was && IsTakenOut(*this, *was)) ? nullptr : was);
+    }
     if (isMade) ForEach<CBuchung>(*this, [](CBuchung& below) { below.ApplyRegeln(); });
 }
 

@@ -129,18 +129,12 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     EXPECT_EQ(booking.Split[Soll], 7);
 
     // The click that leaves it arrives, although rows come into the tree meanwhile.
-    Type(Soll_Split, "8"), Type(Habenkonto, "1500");
+    ASSERT_TRUE(Select(Gruppe));
+    m_frame.SendCommand(Cmd::NewBuchung);
+    auto& next = static_cast<CBuchung&>(*m_window->GetSelectedEntry());
+    Type(Sollkonto, "4400"), Type(Betrag_als_Zahl, "119");
     for (auto name : {"A", "B"}) AddMuster(Waren.Ordner_Regel[0].Sollregeln[0], name);
     ASSERT_TRUE(Select(Waren));
-    EXPECT_EQ(booking.Split[Soll], 19);
-    EXPECT_EQ(booking.AbhaengigeBuchungen.GetCount(), 2u);
-
-    // A purchase without tax: what the user takes out stays out, until another account comes in.
-    ASSERT_TRUE(Select(booking));
-    Type(Soll_Split, "0"), Type(Soll_Splitkonto, "");
-    ASSERT_TRUE(Select(Waren) && Select(booking));
-    EXPECT_EQ(booking.Split[Soll], 0);
-    Type(Habenkonto, "1200");
-    ASSERT_TRUE(Select(Waren));
-    EXPECT_EQ(booking.Split[Soll], 19);
+    EXPECT_EQ(next.Split[Soll], 19);
+    EXPECT_EQ(next.AbhaengigeBuchungen.GetCount(), 2u);
 }

@@ -206,7 +206,8 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     Edit(copy, [&] { copy.Buchungstext = "B"; });
     EXPECT_EQ(copy.Split[Haben], 7);
 
-    Edit(booking, [&] { booking.SetKonto(Haben, "1600"); });
+    Edit(booking, [&] { booking.SetKonto(SollSplit, "1571"); });
+    Edit(booking, [&] { booking.SetKonto(SollSplit, "1576"); });
     EXPECT_EQ(booking.Split[Soll], 19);
     EXPECT_EQ(below.Split[Soll], 7);
     EXPECT_EQ(Checked(booking), "");
@@ -216,20 +217,31 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     EXPECT_EQ(below.Split[Soll], 19);
 }
 
-TEST_F(Kontoregeln, ComeOnceAndNotWithACorrection) {
-    AddKontoregel(Konto("4210"), Soll, "1200", {"1576", 19});
-    const CString plain = "4210/1200/ 0/ 0", taxed = "4210/1200/1576 19/ 0";
-    auto &entered = Add("4210", "1200"), &made = Add("4210", "1200");
+TEST_F(Kontoregeln, HaveTheirSayOnceForEachAccount) {
+    for (auto cost : {"4210", "4240"}) AddKontoregel(Konto(cost), Soll, "1200", {"1576", 19});
+    const CString plain = "4210/1200/ 0/ 0", taxed = "4210/1200/1576 19/ 0", paidInCash = "4210/1600/ 0/ 0";
+    auto clear = [](CBuchung& b) { b.SetKonto(SollSplit, ""), b.Split[Soll] = 0; };
     // The option was off when it was entered.
+    auto& entered = Add("4210", "1200");
     g_Options.Regeln_automatisch_anwenden = true;
     Edit(entered, [&] { entered.Buchungstext = "A"; });
     EXPECT_EQ(Show(entered), plain);
+    Edit(entered, [&] { entered.SetKonto(Haben, "1600"); });
+    EXPECT_EQ(Show(entered), paidInCash);
+    Edit(entered, [&] { entered.SetKonto(Soll, "4240"); });
+    EXPECT_EQ(Show(entered), "4240/1600/1576 19/ 0");
 
-    made.KommtAusMuster = true;
-    made.OnFormCommitted(nullptr);
-    EXPECT_EQ(Show(made), taxed);
-    Edit(made, [&] { made.SetKonto(SollSplit, ""), made.Split[Soll] = 0; });
-    EXPECT_EQ(Show(made), plain);
+    // Tax that the user takes out stays out, whether a rule or the template had brought it.
+    for (bool byRule : {true, false}) {
+        auto& made = Add("4210", "1200", byRule ? Splitkonto() : Splitkonto{"1576", 19});
+        made.KommtAusMuster = true;
+        if (byRule) made.OnFormCommitted(nullptr);
+        EXPECT_EQ(Show(made), taxed);
+        Edit(made, [&] { clear(made); });
+        EXPECT_EQ(Show(made), plain);
+        Edit(made, [&] { made.SetKonto(Haben, "1600"); });
+        EXPECT_EQ(Show(made), paidInCash);
+    }
 
     // After a look at another booking, the amount comes last.
     auto& late = Add("", "1200");
