@@ -57,7 +57,6 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
         for (auto booking : bookings)
             if (!booking->IstGesperrt()) HalteFest(*booking, amounts);
     }
-    const BulkChange bulk(*document);
     InsertNew<CBuchungsstapel>(*this, {.Select = true});
     // What nobody has filled in yet goes along.
     NumberBookings(*project);
