@@ -97,8 +97,8 @@ void Insert(CTreeEntry& parent, std::unique_ptr<CBuchung> made, int index) {
         ChangeEntry(below, complete, ByCode);
     });
     booking.KommtAusMuster = true;
-    // They have met the filter before their values were complete, and those beside them may have another date now.
-    if (auto project = parent.GetRoot().As<CProjekt>()) project->ApplyFilter();
+    // They have met the filter before their values were complete.
+    if (auto project = parent.GetRoot().As<CProjekt>()) project->ApplyFilter(booking);
     parent.GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = &booking, .Activate = true});
 }
 
