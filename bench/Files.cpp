@@ -54,6 +54,26 @@ void Save(benchmark::State& state, const char* extension) {
     std::filesystem::remove(path.c_str());
 }
 
+// While a booking is half typed.
+void SaveForEmergency(benchmark::State& state) {
+    struct Form : TreeView {
+        void OnUpdate(const Hint&) override {}
+        bool CommitInput() override { return true; }
+        std::unique_ptr<CTreeEntry> GetTyped() const override {
+            auto typed = Booking->Clone();
+            static_cast<CBuchung&>(*typed).Buchungstext = "Half";
+            return typed;
+        }
+        CBuchung* Booking = nullptr;
+    } form;
+    const auto project = MakeProject(state.range(0), Umbuchungen::With);
+    form.Booking = &project->GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen[0].Buchungen[0];
+    if (!project->OnSaveDocument(GetPath(".pek"))) return state.SkipWithError("not saved");
+    project->AddView(form);
+    for (auto _ : state) project->SaveForEmergency();
+    project->OnCloseDocument();
+}
+
 void Open(benchmark::State& state, const char* extension, double (*open)(const CString&)) {
     const CString path = WriteProject(state.range(0), extension);
     for (auto _ : state) {
@@ -73,6 +93,7 @@ void Sizes(benchmark::internal::Benchmark* benchmark) {
 BENCHMARK_CAPTURE(Open, pek, ".pek", SecondsToOpen)->Name("open")->Apply(Sizes)->UseManualTime();
 BENCHMARK_CAPTURE(Open, pek, ".pek", SecondsToOpenFresh)->Name("open/fresh")->Apply(Sizes)->UseManualTime();
 BENCHMARK_CAPTURE(Save, pek, ".pek")->Name("save")->Apply(Sizes);
+BENCHMARK(SaveForEmergency)->Name("save/emergency")->Arg(10000)->Arg(40000)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Open, xpek, ".xpek", SecondsToOpen)->Name("open/xml")->Apply(Sizes)->UseManualTime();
 BENCHMARK_CAPTURE(Open, xpek, ".xpek", SecondsToOpenFresh)->Name("open/fresh/xml")->Apply(Sizes)->UseManualTime();
 BENCHMARK_CAPTURE(Save, xpek, ".xpek")->Name("save/xml")->Apply(Sizes);
