@@ -159,9 +159,7 @@ CMainFrame::~CMainFrame() {
 
 bool CMainFrame::OpenDocumentFile(const CString& path) {
     for (ProjectWindow* project : GetProjects()) {
-        std::error_code missing;
-        if (!std::filesystem::equivalent(ToRealPath(project->GetDocument().GetPathName()), ToRealPath(path), missing))
-            continue;
+        if (!IsSameFile(project->GetDocument().GetPathName(), path)) continue;
         m_projects->setCurrentWidget(project);
         return true;
     }
@@ -180,16 +178,15 @@ bool CMainFrame::OpenExample() {
 }
 
 void CMainFrame::RestoreOthers(const CString& opened) {
-    std::vector<CString> paths;
     for (auto& copy : EmergencyCopy::FindLeft()) {
-        if (!copy->HasFile()) continue;
-        if (copy->HasPath())
-            paths.push_back(copy->Project);
-        else if (auto document = std::make_unique<CTreeDocument>(); document->Restore(std::move(copy)))
+        if (copy->GetFile().IsEmpty()) continue;
+        if (const CString path = copy->Project; copy->HasPath()) {
+            copy.reset();  // opening looks for it again
+            if (!IsSameFile(path, opened)) OpenDocumentFile(path);
+        } else if (auto document = std::make_unique<CTreeDocument>(); document->Restore(std::move(copy))) {
             AddProject(std::move(document));
+        }
     }
-    for (const CString& path : paths)
-        if (!IsSameFile(path, opened)) OpenDocumentFile(path);
 }
 
 ProjectWindow& CMainFrame::AddProject(std::unique_ptr<CTreeDocument> document) {

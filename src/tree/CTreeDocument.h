@@ -12,12 +12,13 @@
 #include <vector>
 
 #include "tree/CTreeEntry.h"
-#include "tree/FileLock.h"
 #include "tree/Hints.h"
 #include "tree/Permissions.h"
 #include "tree/Renames.h"
 
 class EmergencyCopy;
+class FileLock;
+class FileVersion;
 
 class CTreeDocument {
 public:
@@ -177,7 +178,8 @@ private:
     void PostJobs();
     NameIndex& GetIndex(const EntryType& kind) const;
     void Read(const CString& path);
-    void Write(const CString& path, bool replacesProject = false);
+    void Write(const CString& path, bool replacesProject = false,
+               const std::function<void(const FileVersion& complete)>& beforeReplace = {});
     void AutoSave();
     void RemoveCopy();
     std::vector<std::unique_ptr<CTreeEntry>> GetTyped() const;
@@ -192,7 +194,6 @@ private:
     uint64_t m_autoSaveBy = 0;  // when the copy is due although changes go on; 0: nothing is waiting
     uint64_t m_copyTook = 0;    // milliseconds
     std::unique_ptr<EmergencyCopy> m_copy;
-    FileVersion m_restored;  // the copy of somebody else that the project goes on from
     std::vector<TreeView*> m_views;
     int m_lastId = 0;
     std::unordered_map<int, CTreeEntry*> m_entries;

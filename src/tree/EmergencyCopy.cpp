@@ -16,7 +16,7 @@ namespace {
 // A disk stays full for a while, and each attempt would interrupt the user again.
 bool g_isFailureKnown = false;
 
-constexpr const char *OwnName = "copy.tmp_pek", *NoteName = "note";
+constexpr const char* NoteName = "note";
 
 CString GetFolders() { return GetAppDataFolder() + "KaluAccounting/Unsaved/"; }
 
@@ -36,24 +36,31 @@ bool HasCompleteName(const CTreeEntry& entry, const EntryNames& before) {
 
 std::vector<std::unique_ptr<EmergencyCopy>> EmergencyCopy::FindLeft() {
     std::vector<std::unique_ptr<EmergencyCopy>> left;
-    for (const CString& name : GetFileNames(GetFolders())) {
+    // The newest first: a project has a second one where the other could not be read.
+    std::vector<CString> names = GetFileNames(GetFolders());
+    std::ranges::sort(names, std::greater(), [](const CString& name) {
+        return GetFileModificationTime(GetFolders() + name + "/" + NoteName).GetValue();
+    });
+    for (const CString& name : names) {
         try {
             auto copy = std::make_unique<EmergencyCopy>(CString());
             copy->m_folder = GetFolders() + name + "/";
             copy->m_lock = std::make_unique<FileLock>(ToNewPath(copy->m_folder));
             // An earlier version gave it the title of the project as its name, and no note.
             for (const CString& file : GetFileNames(copy->m_folder))
-                if (file != OwnName && file != NoteName && GetFileExtension(file) == ".tmp_pek") {
-                    WriteFileSafely(ToNewPath(copy->m_folder + NoteName), "0 0\n" + GetFileTitle(file));
-                    fs::rename(ToNewPath(copy->m_folder + file), ToNewPath(copy->m_folder + OwnName));
+                if (const CString path = copy->m_folder + file;
+                    file.ends_with(".tmp_pek") && path != copy->GetOwnName()) {
+                    copy->Project = GetFileTitle(file);
+                    copy->WriteNote(FileVersion());
+                    fs::rename(ToNewPath(path), ToNewPath(copy->GetOwnName()));
                 }
             std::istringstream note(ReadWholeFile(ToNewPath(copy->m_folder + NoteName)));
-            note >> copy->Origin.Checksum >> copy->m_beside.Checksum >> std::ws;
-            std::getline(note, copy->Project, '\0');
-            const FileLock free(ToRealPath(copy->Project));
+            for (FileVersion* version : {&copy->Origin, &copy->Theirs, &copy->m_beside[0], &copy->m_beside[1]})
+                note >> version->Checksum;
+            std::getline(note >> std::ws, copy->Project, '\0');
             left.push_back(std::move(copy));
         } catch (const std::exception&) {
-            // A running program is at work on it or on its project, or was cut off before there was one.
+            // A running program is at work on it, or was cut off before there was one.
         }
     }
     return left;
@@ -62,69 +69,84 @@ std::vector<std::unique_ptr<EmergencyCopy>> EmergencyCopy::FindLeft() {
 std::unique_ptr<EmergencyCopy> EmergencyCopy::FindLeft(const CString& project) {
     for (auto& copy : FindLeft()) {
         const bool isSame = IsSameFile(copy->Project, project);
-        // Copied together with its project, it still belongs to the one that it was made for.
-        if (!isSame && copy->IsThere()) continue;
-        copy->Project = project;
-        if ((isSame || copy->m_beside.Checksum) && copy->IsThere()) return std::move(copy);
+        if (copy->GetFile().IsEmpty())
+            copy->Project = project;
+        else if (!isSame)
+            continue;
+        if (!copy->GetFile().IsEmpty()) return std::move(copy);
         // There is only the note, unless the drive with both is away.
         if (isSame && GetPathType(project) == PathFile) copy->Delete();
     }
     return {};
 }
 
-CString EmergencyCopy::GetFile() const { return m_beside.Checksum ? GetCopyName(Project) : m_folder + OwnName; }
+CString EmergencyCopy::GetOwnName() const { return m_folder + "copy.tmp_pek"; }
 
-bool EmergencyCopy::HasFile() const {
-    std::error_code gone;
-    return fs::is_regular_file(ToNewPath(GetFile()), gone);
+bool EmergencyCopy::IsBeside() const {
+    const fs::path file = ToNewPath(GetCopyName(Project));
+    return std::ranges::any_of(m_beside, [&](const FileVersion& version) { return version.IsAt(file); });
 }
 
-bool EmergencyCopy::IsThere() const { return HasFile() && (!m_beside.Checksum || HasPlaceBeside()); }
+CString EmergencyCopy::GetFile() const {
+    // While there is one among the program's data, what may still lie beside the project is older.
+    if (m_lock && GetPathType(GetOwnName()) == PathFile) return GetOwnName();
+    return IsBeside() ? GetCopyName(Project) : CString();
+}
 
-// What another computer has put there holds what somebody else has not saved yet.
-bool EmergencyCopy::HasPlaceBeside() const { return m_beside.IsStill(ToNewPath(GetCopyName(Project))); }
-
-void EmergencyCopy::Write(const FileVersion& origin, const std::function<void(const CString& file)>& write) {
-    const auto writeBeside = [&] {
-        try {
-            if (!HasPath() || GetPathType(Project) != PathFile || !HasPlaceBeside()) return false;
-            write(GetCopyName(Project));
-            m_beside = FileVersion(ToNewPath(GetCopyName(Project)));
-            return true;
-        } catch (const std::exception&) {
-            return false;  // the folder is full or closed: any other place will do
-        }
-    };
-    const bool isBeside = writeBeside();
-    try {
-        if (!m_lock || GetPathType(m_folder) != PathFolder) {
-            fs::create_directories(ToNewPath(GetFolders()));
-            std::string folder = ToNewPath(GetFolders() + "XXXXXX");
-            if (!mkdtemp(folder.data())) throw std::system_error(errno, std::system_category(), folder);
-            m_lock = std::make_unique<FileLock>(folder);
-            m_folder = FromRealPath(folder) + "/";
-        }
-        const CString own = m_folder + OwnName;
-        if (!isBeside) write(own), RemoveBeside();
-        WriteFileSafely(ToNewPath(m_folder + NoteName),
-                        std::to_string(origin.Checksum) + " " + std::to_string(m_beside.Checksum) + "\n" + Project);
-        std::error_code error;
-        if (isBeside) fs::remove(ToNewPath(own), error);
-    } catch (const std::exception&) {
-        if (!isBeside) throw;
+void EmergencyCopy::WriteNote(const FileVersion& beside) {
+    if (!m_lock || GetPathType(m_folder) != PathFolder) {
+        fs::create_directories(ToNewPath(GetFolders()));
+        std::string folder = ToNewPath(GetFolders() + "XXXXXX");
+        if (!mkdtemp(folder.data())) throw std::system_error(errno, std::system_category(), folder);
+        m_lock = std::make_unique<FileLock>(folder);
+        m_folder = FromRealPath(folder) + "/";
     }
+    std::string note;
+    for (const FileVersion& version : {Origin, Theirs, beside, m_beside[0]})
+        note += std::to_string(version.Checksum) + " ";
+    WriteFileSafely(ToNewPath(m_folder + NoteName), note + "\n" + Project);
+}
+
+void EmergencyCopy::Write(const Writer& write) {
+    const CString beside = GetCopyName(Project), before = GetFile();
+    // What another computer has put there holds what somebody else has not saved yet.
+    const bool isFree = before == beside || (before.IsEmpty() && GetPathType(beside) == PathMissing);
+    if (isFree && HasPath() && GetPathType(Project) == PathFile) {
+        try {
+            FileVersion next;
+            write(beside, [&](const FileVersion& complete) {
+                next = complete;
+                try {
+                    WriteNote(next);
+                } catch (const std::exception&) {
+                    // There it will be found all the same.
+                }
+            });
+            m_beside = {next, m_beside[0]};
+            return;
+        } catch (const std::exception&) {
+            // The folder is full or closed: any other place will do.
+        }
+    }
+    WriteNote(m_beside[0]);
+    write(GetOwnName(), {});
+    RemoveBeside();
 }
 
 void EmergencyCopy::RemoveBeside() {
     std::error_code error;
-    if (HasPlaceBeside()) fs::remove(ToNewPath(GetCopyName(Project)), error);
-    m_beside = FileVersion();
+    if (IsBeside()) fs::remove(ToNewPath(GetCopyName(Project)), error);
 }
 
 void EmergencyCopy::Delete() {
     std::error_code error;
     RemoveBeside();
     if (m_lock) fs::remove_all(ToNewPath(m_folder), error);
+}
+
+void EmergencyCopy::DeleteTheirs() {
+    std::error_code error;
+    if (const fs::path file = ToNewPath(GetCopyName(Project)); Theirs.IsAt(file)) fs::remove(file, error);
 }
 
 std::vector<std::unique_ptr<CTreeEntry>> CTreeDocument::GetTyped() const {
@@ -175,7 +197,7 @@ void CTreeDocument::AutoSave() {
     constexpr int UntilNextLook = 60'000;
     try {
         // When none is due, nothing is new, or a copy was made while a question was open.
-        if (m_autoSaveBy || (m_copy && !m_copy->IsThere())) SaveForEmergency();
+        if (m_autoSaveBy || (m_copy && m_copy->GetFile().IsEmpty())) SaveForEmergency();
         g_isFailureKnown = false;
         if (m_copy)
             g_Jobs.PostJob(
@@ -192,15 +214,17 @@ void CTreeDocument::AutoSaveIfOverdue() {
 }
 
 void CTreeDocument::SaveForEmergency() {
+    const uint64_t start = GetTickCount64();
     m_autoSaveBy = 0;
     const auto typed = GetTyped();
     if (!m_modified && typed.empty()) return RemoveCopy();
 
-    const uint64_t start = GetTickCount64();
     const auto copy = typed.empty() ? nullptr : CopyWith(typed);
     if (!m_copy) m_copy = std::make_unique<EmergencyCopy>(m_path.IsEmpty() ? GetTitle() : m_path);
-    m_copy->Write(m_lock ? m_lock->Version : FileVersion(),
-                  [&](const CString& file) { (copy ? *copy : *this).Write(file); });
+    if (m_lock) m_copy->Origin = m_lock->Version;
+    m_copy->Write([&](const CString& file, const EmergencyCopy::BeforeReplace& beforeReplace) {
+        (copy ? *copy : *this).Write(file, false, beforeReplace);
+    });
     m_copyTook = GetTickCount64() - start;
 }
 

@@ -3,6 +3,7 @@
 // project it is, and of which state of its file. One without a note comes from another computer, user or version.
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -14,28 +15,34 @@ class EmergencyCopy {
 public:
     // Of the project with this path, or this title while it has none.
     explicit EmergencyCopy(const CString& project) : Project(project) {}
-    // All that have a note, and no running program at work on them or their project.
+    // All that have a note, and no running program at work on them.
     static std::vector<std::unique_ptr<EmergencyCopy>> FindLeft();
     // The one that belongs to this path, also where it has moved there with its project; null without one.
     static std::unique_ptr<EmergencyCopy> FindLeft(const CString& project);
 
+    using BeforeReplace = std::function<void(const FileVersion& complete)>;
+    using Writer = std::function<void(const CString& file, const BeforeReplace& beforeReplace)>;
     // Raises an exception when there is no place for it at all.
-    void Write(const FileVersion& origin, const std::function<void(const CString& file)>& write);
+    void Write(const Writer& write);
     void Delete();
+    // Once it is saved in the project.
+    void DeleteTheirs();
+    // Empty when it is gone, or another computer has put its own in that place.
     CString GetFile() const;
-    bool HasFile() const;
-    // False also when another computer has put its own in that place.
-    bool IsThere() const;
     bool HasPath() const { return Project.starts_with('/'); }
 
     CString Project;
     FileVersion Origin;  // of the project's file, from which the copy goes on
+    FileVersion Theirs;  // somebody else's copy that it goes on from too
 
 private:
-    bool HasPlaceBeside() const;
+    CString GetOwnName() const;
+    bool IsBeside() const;
     void RemoveBeside();
+    void WriteNote(const FileVersion& beside);
 
-    FileVersion m_beside;  // the copy there; unknown while it lies among the program's data
-    CString m_folder;      // there, with the note
+    // The last two there: a program may be killed while one takes the place of the other.
+    std::array<FileVersion, 2> m_beside;
+    CString m_folder;  // among the program's data, with the note
     std::unique_ptr<FileLock> m_lock;
 };

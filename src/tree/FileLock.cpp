@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstring>
 
 #include "platform/Exceptions.h"
 #include "util/Files.h"
@@ -40,19 +41,35 @@ bool FileLock::Holds(const std::filesystem::path& path) const {
            held.st_ino == there.st_ino;
 }
 
+// Kept from one session to the next, which std::hash does not promise to be good for.
+static uint64_t GetChecksum(std::string_view bytes) {
+    uint64_t sum = bytes.size() + 1;
+    for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), sizeof sum))) {
+        uint64_t word = 0;
+        std::memcpy(&word, bytes.data(), std::min(bytes.size(), sizeof word));
+        sum = (sum ^ word) * 0x9E3779B97F4A7C15;
+        sum ^= sum >> 32;
+    }
+    return sum;
+}
+
 // The time comes first: what is written in between then counts as somebody else's.
 FileVersion::FileVersion(const fs::path& file) {
     std::error_code error;
     m_time = fs::last_write_time(file, error);
     const std::string contents = ReadWholeFile(file);
     m_size = contents.size();
-    Checksum = std::hash<std::string>()(contents);
+    Checksum = GetChecksum(contents);
 }
 
-bool FileVersion::IsStill(const fs::path& file) const try {
-    std::error_code gone;
-    return !fs::exists(file, gone) || (fs::last_write_time(file) == m_time && fs::file_size(file) == m_size) ||
+bool FileVersion::IsAt(const fs::path& file) const try {
+    return (fs::last_write_time(file) == m_time && fs::file_size(file) == m_size) ||
            FileVersion(file).Checksum == Checksum;
 } catch (const std::exception&) {
     return false;  // nobody can tell
+}
+
+bool FileVersion::IsStill(const fs::path& file) const {
+    std::error_code gone;
+    return !fs::exists(file, gone) || IsAt(file);
 }

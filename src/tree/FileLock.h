@@ -9,12 +9,14 @@ class FileVersion {
 public:
     explicit FileVersion(const std::filesystem::path& file);
     // As it was noted down. Of no file: whatever lies there is another one.
-    explicit FileVersion(size_t checksum = 0) : Checksum(checksum) {}
+    explicit FileVersion(uint64_t checksum = 0) : Checksum(checksum) {}
 
-    // True as well when nothing lies there. Another time alone doesn't count: synchronising and copying may change it.
+    // Another time alone doesn't count: synchronising and copying may change it.
+    bool IsAt(const std::filesystem::path& file) const;
+    // True as well when nothing lies there.
     bool IsStill(const std::filesystem::path& file) const;
 
-    size_t Checksum;
+    uint64_t Checksum;
 
 private:
     std::filesystem::file_time_type m_time;

@@ -160,20 +160,20 @@ bool AskRestoreOwn(const CString& project) {
     return AskRestore(FormatStr(LoadStr(Str::AskRestoreUnsaved), project, FormatStyle::Printf));
 }
 // A copy without a note may be all that is left of somebody else's work: a refused one stays, and is not asked about
-// again. Unknown unless it is to be restored.
-FileVersion AskRestoreTheirs(const CString& project) {
-    const CString copy = GetCopyName(project), refused = "Refused copies";
-    FileVersion version;
+// again. Null unless it is to be restored.
+std::unique_ptr<EmergencyCopy> AskRestoreTheirs(const CString& project) {
+    const CString file = GetCopyName(project), refused = "Refused copies";
+    auto copy = std::make_unique<EmergencyCopy>(project);
     try {
-        version = FileVersion(ToNewPath(copy));
+        copy->Theirs = FileVersion(ToNewPath(file));
     } catch (const std::exception&) {
-        return version;  // there is none
+        return {};  // there is none
     }
-    const CString name = std::to_string(version.Checksum), time = DateTimeStr(GetFileModificationTime(copy));
-    if (Settings::User().Has(refused, name)) return FileVersion();
-    if (AskRestore(FormatStr(LoadStr(Str::AskRestoreTheirs), {project, time}))) return version;
+    const CString name = std::to_string(copy->Theirs.Checksum), time = DateTimeStr(GetFileModificationTime(file));
+    if (Settings::User().Has(refused, name)) return {};
+    if (AskRestore(FormatStr(LoadStr(Str::AskRestoreTheirs), {project, time}))) return copy;
     Settings::User().Set(refused, name, 1);
-    return FileVersion();
+    return {};
 }
 
 std::unique_ptr<Progress> ShowProgress(StringId text, const CString& path) {
@@ -197,7 +197,8 @@ void CTreeDocument::Read(const CString& path) {
     if (auto project = dynamic_cast<ProjectRoot*>(m_root.get())) project->AfterReading();
 }
 
-void CTreeDocument::Write(const CString& path, bool replacesProject) {
+void CTreeDocument::Write(const CString& path, bool replacesProject,
+                          const EmergencyCopy::BeforeReplace& beforeReplace) {
     FollowRenames();
     const fs::path file = ToNewPath(path), project = ToRealPath(m_path);
     const bool isProject = m_lock && m_lock->Holds(file);
@@ -216,6 +217,7 @@ void CTreeDocument::Write(const CString& path, bool replacesProject) {
         } else {
             SetRights(written, project);
         }
+        if (beforeReplace) beforeReplace(FileVersion(written));
     });
     if (replacesProject) {
         m_lock = std::move(lock);
@@ -229,8 +231,8 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         const CString file = FromRealPath(fs::absolute(ToRealPath(path)));
         auto copy = EmergencyCopy::FindLeft(file);
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
-        const FileVersion theirs = copy ? FileVersion() : AskRestoreTheirs(file);
-        const bool restore = copy ? AskRestoreOwn(file) : theirs.Checksum != 0;
+        const bool isOwn = copy != nullptr;
+        const bool restore = isOwn ? AskRestoreOwn(file) : (copy = AskRestoreTheirs(file)) != nullptr;
         // Escape keeps it in the list by which the next start finds unsaved work.
         if (!restore && GetPathType(file) <= PathMissing) RemoveRecentFile(path);
         const auto read = [&](const CString& from) {
@@ -238,21 +240,19 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
             Read(from);
         };
         const bool restored = restore && Attempt("The unsaved work can't be read. It stays where it is.",
-                                                 [&] { read(copy ? copy->GetFile() : GetCopyName(file)); });
-        if (!restored) {
+                                                 [&] { read(isOwn ? copy->GetFile() : GetCopyName(file)); });
+        if (restored) {
+            lock->Version = copy->Origin;
+            m_copy = std::move(copy);
+        } else {
             // Also that of a project whose file has gone: else each start would offer it again.
-            if (copy && !restore && GetPathType(file) == PathMissing) {
+            if (isOwn && !restore && GetPathType(file) == PathMissing) {
                 copy->Delete();
                 throw CUserException();
             }
             lock->Version = FileVersion(ToRealPath(file));
             read(file);
-            if (copy && !restore) copy->Delete();
-        } else if (copy) {
-            lock->Version = copy->Origin;
-            m_copy = std::move(copy);
-        } else {
-            m_restored = theirs;
+            if (isOwn && !restore) copy->Delete();
         }
 
         m_path = file;
@@ -302,13 +302,14 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
                                throw CUserException();
                            const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
+                           if (m_copy) m_copy->DeleteTheirs();
                            RemoveCopy();
-                           // Somebody else's copy is in the project now. What lies beside another name belongs to the
-                           // project that was replaced.
-                           std::error_code error;
-                           if (const fs::path copy = ToNewPath(GetCopyName(m_path)); m_restored.IsStill(copy))
-                               fs::remove(copy, error);
-                           if (std::exchange(m_path, file) != file) fs::remove(ToNewPath(GetCopyName(file)), error);
+                           // What lies beside another name belongs to the project that was replaced.
+                           if (std::exchange(m_path, file) != file) {
+                               if (const auto replaced = EmergencyCopy::FindLeft(file)) replaced->Delete();
+                               std::error_code error;
+                               fs::remove(ToNewPath(GetCopyName(file)), error);
+                           }
                            m_permissions.OnSaved(file);
                            g_Jobs.RemoveJob("AutoSave", this);
                            m_autoSaveBy = 0;

@@ -49,12 +49,15 @@ protected:
         Document.reset();
         auto copies = EmergencyCopy::FindLeft();
         if (copies.size() != 1) return nullptr;
+        if (const CString path = copies[0]->Project; copies[0]->HasPath()) return copies.clear(), Restart(path, answer);
         Document = std::make_unique<CTreeDocument>("Testbuchhaltung");
         User.Answers = {answer};
-        const CString path = copies[0]->HasPath() ? copies[0]->Project : CString();
-        const bool restored =
-            path.IsEmpty() ? Document->Restore(std::move(copies[0])) : (copies.clear(), Document->OnOpenDocument(path));
-        return restored ? &Document->GetRoot<CTestbuchhaltung>() : nullptr;
+        return Document->Restore(std::move(copies[0])) ? &Document->GetRoot<CTestbuchhaltung>() : nullptr;
+    }
+    CTestbuchhaltung* Restart(const CString& path, Answer answer) {
+        Document = std::make_unique<CTreeDocument>("Testbuchhaltung");
+        User.Answers = {answer};
+        return Document->OnOpenDocument(path) ? &Document->GetRoot<CTestbuchhaltung>() : nullptr;
     }
     CString At(const CString& name) const { return CString(m_folder.path().toStdString()) + "/" + name; }
     bool Exists(const CString& name) const { return std::filesystem::is_regular_file(At(name).c_str()); }
@@ -157,6 +160,24 @@ TEST_F(Emergency, TypingStartsTheClockAndTakenBackLeavesNoCopy) {
     }
 }
 
+TEST_F(Emergency, TakesAtMostAFiftiethOfTheTime) {
+    ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    uint64_t cost = 0;
+    Type = [&](CTesteintrag& typed) { typed.Anzahl = 7, Clock.Advance(cost); };
+    for (const auto& [milliseconds, isDue] : {std::pair{500, true}, {2000, false}}) {
+        cost = milliseconds;
+        Document->SaveForEmergency();
+        std::filesystem::remove(At("x.tmp_pek").c_str());
+        Document->PostAutoSave();
+        Clock.Advance(60000);
+        Document->AutoSaveIfOverdue();
+        EXPECT_EQ(Exists("x.tmp_pek"), isDue) << cost;
+    }
+    Clock.Advance(40000);
+    Document->AutoSaveIfOverdue();
+    EXPECT_TRUE(Exists("x.tmp_pek"));
+}
+
 TEST_F(Emergency, FollowsAFailedSaveWhateverStandsOpen) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("folder/y").c_str());
@@ -218,6 +239,54 @@ TEST_F(Emergency, StaysThoughAnotherComputerDeletesOrReplacesIt) {
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
     EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "Bank");
+}
+
+TEST_F(Emergency, IsKnownWhereverItsProjectIsFound) {
+    ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    std::filesystem::create_directory(At("links").c_str());
+    std::filesystem::create_symlink("../x.pek", At("links/y.pek").c_str());
+    ASSERT_TRUE(Restart(At("links/y.pek"), Answer::Yes));
+    const auto write = [&](const CString& name) {
+        auto& account = Document->GetRoot<CTestbuchhaltung>().Eintrage[0];
+        ChangeEntry(account, [&] { account.Bezeichnung = name; });
+        Document->SaveForEmergency();
+        return ReadWholeFile(At("links/y.tmp_pek").c_str());
+    };
+    const std::string first = write("first");
+    write("second");
+    // Killed in the instant before the second one took its place.
+    WriteFileSafely(At("links/y.tmp_pek").c_str(), first);
+    const auto restored = Restart(At("x.pek"), Answer::Yes);
+    ASSERT_TRUE(restored);
+    EXPECT_EQ(restored->Eintrage[0].Bezeichnung, "first");
+    EXPECT_FALSE(User.Said.back().Contains("elsewhere"));
+    EXPECT_TRUE(Document->Save());
+    EXPECT_FALSE(Exists("links/y.tmp_pek"));
+}
+
+TEST_F(Emergency, OfSomebodyElseGoesOnceItIsSaved) {
+    ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    ASSERT_TRUE(Document->SaveCopy(At("x.tmp_pek")));
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(Restart(At("x.pek"), Answer::Yes));
+        EXPECT_EQ(User.Said.back().Contains("elsewhere"), i == 0);
+        Document->SaveForEmergency();
+        EXPECT_TRUE(Exists("x.tmp_pek"));
+    }
+    User.Answers = {Answer::Yes};
+    EXPECT_TRUE(Document->Save());
+    EXPECT_FALSE(Exists("x.tmp_pek"));
+}
+
+TEST_F(Emergency, GoesWithAProjectThatIsReplaced) {
+    ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    std::filesystem::create_directories(At("x.tmp_pek/y").c_str());
+    ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
+    Document->SaveForEmergency();
+    Document = std::make_unique<CTreeDocument>("Testbuchhaltung");
+    EXPECT_EQ(EmergencyCopy::FindLeft().size(), 1u);
+    EXPECT_TRUE(Document->OnSaveDocument(At("x.pek")));
+    EXPECT_TRUE(EmergencyCopy::FindLeft().empty());
 }
 
 TEST_F(Emergency, IsTriedAgainAfterAFailureThatIsToldOnce) {

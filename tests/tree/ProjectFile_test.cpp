@@ -414,7 +414,7 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
             m_user.Answers = {Answer::No, Answer::Yes};
             EXPECT_FALSE(project.Save());
             ASSERT_EQ(m_user.Said.size(), 1u);
-            EXPECT_TRUE(m_user.Said[0].Contains("somebody else")) << m_user.Said[0];
+            EXPECT_TRUE(m_user.Said[0].Contains("Another version")) << m_user.Said[0];
             EXPECT_TRUE(project.IsModified());
             EXPECT_EQ(NameIn("x.pek"), "theirs");
             EXPECT_TRUE(project.Save());
