@@ -90,14 +90,14 @@ public:
     // What the bookings in the filter set against the accounts at and below one: main account against main
     // account, so without split parts and re-postings.
     struct CAbhaengigesKonto {
-        CString Nummer;           // as the bookings name it: perhaps that of no account, or none at all
-        CKonto* Konto = nullptr;  // null unless they all mean this one
+        CString Nummer;
+        CKonto* Konto = nullptr;  // null: there is none with the number that the bookings name, or they name none
         int Anzahl = 0;
         Summe Umsatz;  // on its own sides
         COleDateTime Erstes, Letztes;
     };
     struct Gegenkonten {
-        std::vector<CAbhaengigesKonto> Konten;  // in no order
+        std::vector<CAbhaengigesKonto> Konten;  // in the order of the tree, then in none those that are no accounts
         int Unlesbare = 0;                      // bookings that are counted, but have no amount
     };
     Gegenkonten GetGegenkonten(const CKonto& account);

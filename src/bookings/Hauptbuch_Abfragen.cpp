@@ -224,16 +224,11 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
     data.MakeRows();
     struct Found {
         CAbhaengigesKonto Record;
-        const Data::Entry *First, *Last;
+        const Data::Entry *First = nullptr, *Last = nullptr;
     };
-    std::unordered_map<CString, Found> byNumber;
-    std::vector<Found*> byAccount(data.Accounts.size());
+    std::vector<Found> accounts(data.Accounts.size());
+    std::unordered_map<CString, Found> missing;  // by number
     std::vector<int> unreadable;
-    auto find = [&](const CString& number, const CKonto* konto, const Data::Entry& entry) {
-        auto [found, isNew] = byNumber.try_emplace(number, Found{{}, &entry, &entry});
-        found->second.Record.Konto = isNew ? const_cast<CKonto*>(konto) : nullptr;
-        return &found->second;
-    };
     for (auto& below : data.GetWithBelow(index)) {
         for (auto& row : below.Rows) {
             auto& line = data.Lines[row.Line];
@@ -241,15 +236,10 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
             if (!entry.InFilter || line.Umbuchung || IsSplit(line.Role)) continue;
             const Kontorolle side = GetGegenseite(line.Role);
             const Data::Line* other = data.FindLine(entry, side);
-            if (other && !byAccount[other->Account]) {
-                const CKonto* konto = data.Accounts[other->Account].Konto;
-                byAccount[other->Account] = find(konto->ID, konto, entry);
-            }
-            Found& found =
-                *(other ? byAccount[other->Account] : find(entry.Buchung->GetKontonummer(side), nullptr, entry));
+            Found& found = other ? accounts[other->Account] : missing[entry.Buchung->GetKontonummer(side)];
             ++found.Record.Anzahl;
-            if (entry.Date < found.First->Date) found.First = &entry;
-            if (entry.Date > found.Last->Date) found.Last = &entry;
+            if (!found.First || entry.Date < found.First->Date) found.First = &entry;
+            if (!found.Last || entry.Date > found.Last->Date) found.Last = &entry;
             if (!entry.Complete)
                 unreadable.push_back(line.Slot);
             else
@@ -259,11 +249,14 @@ Hauptbuch::Gegenkonten Hauptbuch::GetGegenkonten(const CKonto& account) {
     }
     data.SortSlots(unreadable);
     Gegenkonten result{{}, static_cast<int>(unreadable.size())};
-    for (auto& [number, found] : byNumber) {
+    auto add = [&](Found& found, const CString& number, const CKonto* konto) {
+        if (!found.First) return;
         auto& record = result.Konten.emplace_back(std::move(found.Record));
-        record.Nummer = number;
+        record.Nummer = number, record.Konto = const_cast<CKonto*>(konto);
         record.Erstes = found.First->Buchung->GetDatum(), record.Letztes = found.Last->Buchung->GetDatum();
-    }
+    };
+    for (size_t i = 0; i < accounts.size(); ++i) add(accounts[i], data.Accounts[i].Konto->ID, data.Accounts[i].Konto);
+    for (auto& [number, found] : missing) add(found, number, nullptr);
     return result;
 }
 

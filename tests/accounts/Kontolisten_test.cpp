@@ -120,22 +120,25 @@ TEST_F(Kontolisten, AnAmountThatCantBeReadIsLeftOutAndCounted) {
     EXPECT_EQ(Join(GetBuchungskonten(unreadable).at(0).Cells), "10.04.2024|4240 Strom|||10,00|");
 }
 
-TEST_F(Kontolisten, CounterAccountsGoByTheNumbersOfTheMainAccounts) {
+TEST_F(Kontolisten, CounterAccountsAreTheMainAccountsEachByItself) {
     SetDatumsbereich({2024, 1, 1}, {2024, 12, 31});
     AddUmbuchung(Book({2024, 1, 2}, "50", "4210", "1600"), 19, "1600", "8120");
     Book(Day, "3", "1600", "900 Unbekannt");
     Book(Day, "4", "", "1200");
     Book(Day, "5", "0420", "1200");
+    AddKonto(GetKonten(), "8020", "Lager"), AddKonto(GetKonten(), "", "Pfand");
+    Book(Day, "6", "8020 Lager", "1200");
+    Book(Day, "7", "Pfand", "1200");
     const auto list = GetGegenkonten(Konto("1000"));
-    EXPECT_EQ(
-        ToLines(list.Rows),
-        (Lines{"(no account number)|1|4,00||10.04.2024|10.04.2024|", "0420|1|5,00||10.04.2024|10.04.2024|",
-               "900|1||3,00|10.04.2024|10.04.2024|", "1200 Bank|1||100,00|01.03.2024|01.03.2024|",
-               "1210 Sparkonto|1|100,00||01.03.2024|01.03.2024|", "4210 Miete|2|400,00||02.01.2024|01.02.2024|",
-               "4930 Bürobedarf|1|100,00||10.02.2024|10.02.2024|", "8010 Erwachsene|1||240,00|15.01.2024|15.01.2024|",
-               "8020 Jugend|1||60,00|20.01.2024|20.01.2024|"}));
-    EXPECT_EQ(list.Rows[1].Konto, nullptr);
-    EXPECT_EQ(list.Rows[3].Konto, &Konto("1200"));
+    EXPECT_EQ(ToLines(list.Rows),
+              (Lines{" -  Pfand|1|7,00||10.04.2024|10.04.2024|", "(no account number)|1|4,00||10.04.2024|10.04.2024|",
+                     "0420|1|5,00||10.04.2024|10.04.2024|", "900|1||3,00|10.04.2024|10.04.2024|",
+                     "1200 Bank|1||100,00|01.03.2024|01.03.2024|", "1210 Sparkonto|1|100,00||01.03.2024|01.03.2024|",
+                     "4210 Miete|2|400,00||02.01.2024|01.02.2024|", "4930 Bürobedarf|1|100,00||10.02.2024|10.02.2024|",
+                     "8010 Erwachsene|1||240,00|15.01.2024|15.01.2024|", "8020 Jugend|1||60,00|20.01.2024|20.01.2024|",
+                     "8020 Lager|1|6,00||10.04.2024|10.04.2024|"}));
+    EXPECT_EQ(list.Rows[2].Konto, nullptr);
+    EXPECT_EQ(list.Rows[4].Konto, &Konto("1200"));
     EXPECT_TRUE(GetGegenkonten(Konto("1576")).Rows.empty());
 }
 
@@ -226,7 +229,7 @@ TEST_F(Kontolisten, AllAgreeWithTheBalanceList) {
                 EXPECT_EQ(month.Summe, GetBuch().GetSumme(*konto, month.Von, month.Bis));
                 total.Soll += month.Summe.Soll, total.Haben += month.Summe.Haben;
             }
-            EXPECT_EQ(total, GetBuch().GetSumme(*konto, {2000, 1, 1}, Later));
+            EXPECT_EQ(total, salden.Bewegung);
         }
     }
 }
