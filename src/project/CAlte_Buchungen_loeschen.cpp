@@ -58,15 +58,20 @@ std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime&
     return bookings;
 }
 
+COleDateTime GetNextYear(const COleDateTime& day) {
+    return COleDateTime(day.GetYear() + 1, day.GetMonth(), 1) + (day.GetDay() - 1);
+}
+
 // Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new
 // year must not be theirs.
 class Jahresfilter {
 public:
     Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
-        const bool isOver = project.Datumsbereich && project.max__Datum.IsValid() && project.max__Datum < day;
-        const COleDateTime nextYear = COleDateTime(day.GetYear() + 1, day.GetMonth(), 1) + (day.GetDay() - 1);
-        if (isOver) Set(project.min__Datum, day), Set(project.max__Datum, nextYear - 1);
         for (auto& folder : project.Ordner_Klassifizierung) Set(folder.Filtern, false);
+        project.ApplyFilter();
+        if (!project.Datumsbereich || !project.max__Datum.IsValid() || project.max__Datum >= day) return;
+        KeepAmountsBefore(day);
+        Set(project.min__Datum, day), Set(project.max__Datum, GetNextYear(day) - 1);
         project.ApplyFilter();
     }
     ~Jahresfilter() {
@@ -79,6 +84,19 @@ private:
     void Set(T& variable, const T& value) {
         m_before.push_back(std::make_shared<ScopedValue<T>>(variable, value));
     }
+    // What goes is carried on with the amounts that the year that ends shows.
+    void KeepAmountsBefore(const COleDateTime& day) {
+        std::vector<std::pair<CBuchung*, double>> amounts;
+        ForEach<CBuchung>(m_project, [&](CBuchung& booking) {
+            if (booking.HatFormel() && booking.GetDatum() < day)
+                amounts.emplace_back(&booking, booking.TryGetBetrag().value_or(0));
+        });
+        const BulkChange bulk(*m_project.GetDocument());
+        for (auto [booking, amount] : amounts)
+            ChangeEntry(
+                *booking, [&] { booking->Formel = false, booking->Betrag_als_Zahl = amount; }, ByCode);
+    }
+
     CProjekt& m_project;
     std::vector<std::shared_ptr<void>> m_before;
 };
@@ -87,8 +105,7 @@ private:
 class Formelbetraege {
 public:
     void Add(CBuchung& booking) {
-        if (booking.HatFormel() && !LiestSpateresJahr(booking))
-            m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
+        if (booking.HatFormel()) m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
     }
 
     void Keep() {
@@ -107,13 +124,6 @@ private:
         std::optional<double> Amount;  // none: it counted as nothing
         double Number;                 // its own, which the formula may read
     };
-
-    // The balances of later years stay as they are. In the filter now are those of the new one.
-    static bool LiestSpateresJahr(const CBuchung& booking) {
-        auto project = booking.GetRoot().As<CProjekt>();
-        return project && project->Datumsbereich && CompareDays(booking.GetDatum(), project->max__Datum) > 0 &&
-               Hauptbuch::Get(*booking.GetDocument()).LiestSalden(booking);
-    }
 
     static bool GivesItsAmount(const Formula& formula) {
         const auto now = formula.Buchung->WerteFormelAus();
@@ -184,7 +194,7 @@ private:
                 ++m_count;
                 if (&parent == &staying) m_going.push_back(booking);
             } else if (booking) {
-                m_formulas.Add(*booking);
+                if (!ReadsLaterYear(*booking)) m_formulas.Add(*booking);
                 if (&parent != &staying) m_moving[&staying].push_back(booking), m_texts.emplace_back(*booking);
             }
             LookBelow(entry, goes ? staying : entry, counted && entry.IsEvaluated());
@@ -192,7 +202,12 @@ private:
         });
     }
 
-    COleDateTime m_day;
+    // Its filter will show other balances than now.
+    bool ReadsLaterYear(const CBuchung& booking) const {
+        return booking.GetDatum() >= m_nextYear && Hauptbuch::Get(*booking.GetDocument()).LiestSalden(booking);
+    }
+
+    COleDateTime m_day, m_nextYear = GetNextYear(m_day);
     int m_count = 0;
     std::vector<CTreeEntry*> m_going;                                    // each with all that is left below it
     std::unordered_map<CTreeEntry*, std::vector<CTreeEntry*>> m_moving;  // by their new parent

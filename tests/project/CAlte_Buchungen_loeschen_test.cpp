@@ -265,7 +265,7 @@ void FillAtRandom(Verein& v, std::mt19937& random) {
 }
 
 // The old year is still in the filter, as at the end of its books.
-TEST(Jahreswechsel, FormulasKeepTheAmountsOfTheNewYear) {
+TEST(Jahreswechsel, FormulasKeepTheAmountsOfTheirYear) {
     Verein v;
     const auto show = [&](int year) {
         v.Change(v.Projekt, [&] {
@@ -276,13 +276,17 @@ TEST(Jahreswechsel, FormulasKeepTheAmountsOfTheNewYear) {
     v.AddBuchung(v.Outer, {2023, 5, 1}, "700", "4930", "1200");
     v.AddBuchung(v.Outer, {2024, 12, 31}, "80", "4930", "1200");
     v.AddBuchung(v.Outer, {2025, 5, 1}, "9", "4930", "1200");
+    auto& old = v.AddBuchung(v.Outer, {2023, 12, 31}, "{4930}/7", "1576", "1200");
+    auto& below = v.AddBuchung(old, NewYear, "$/4", "4930", "1200");
     auto& half = v.AddBuchung(v.Outer, {2024, 12, 31}, "{4930}/2", "1576", "1200");
     auto& third = v.AddBuchung(v.Outer, {2025, 12, 31}, "{4930}/3", "1576", "1200");
     show(2023);
     RemoveBookingsBefore(NewYear, v.Group, v.GetKonto("9000"));
     EXPECT_EQ(v.Projekt.max__Datum, COleDateTime(2023, 12, 31));
     show(2024);
-    EXPECT_EQ(half.GetBetrag(), 40);
+    EXPECT_EQ(below.GetBetrag(), 25);
+    EXPECT_EQ(half.GetBetrag(), 52.5);
+    EXPECT_EQ(GetBalances(v.Document)["1576 Vorsteuer"], 100'00 + 52'50);
     show(2025);
     EXPECT_EQ(third.GetBetrag(), 3);
 }
