@@ -60,8 +60,8 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
     };
     int unmoved = 0;
     ForEachInOrder(folder.Konten, [&](const CKonto& konto, int level) {
+        if (!isListed(konto)) return void(unmoved += buch.GetEigeneSalden(konto).GetNeu() != 0);
         const auto salden = buch.GetSalden(konto);
-        if (!isListed(konto)) return void(unmoved += konto.Konten.IsEmpty() && salden.GetNeu() != 0);
         const auto& moved = salden.Bewegung;
         table.AddRow({konto.ID, CString(2 * (level - 1), ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
                       Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});

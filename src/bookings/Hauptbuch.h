@@ -45,8 +45,8 @@ public:
     std::vector<Summe> GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds);
     // The new balance of GetSalden without the bookings in the filter that come after that day.
     int64_t GetSaldoAm(const CKonto& account, const COleDateTime& day);
-    // The movement in GetSalden without that of the accounts below.
-    Summe GetEigeneBewegung(const CKonto& account) const;
+    // GetSalden without the accounts below.
+    Salden GetEigeneSalden(const CKonto& account) const;
 
     // What the account itself was charged with before that moment, in the filter or not. Bookings without a date are
     // before none.

@@ -86,10 +86,14 @@ Hauptbuch::Salden Hauptbuch::GetSalden(const CKonto& account) const {
     return index < 0 ? Salden() : m_data->Accounts[index].Total;
 }
 
-Hauptbuch::Summe Hauptbuch::GetEigeneBewegung(const CKonto& account) const {
-    Summe below;
-    for (auto& konto : account.Konten) below += GetSalden(konto).Bewegung;
-    return GetSalden(account).Bewegung - below;
+Hauptbuch::Salden Hauptbuch::GetEigeneSalden(const CKonto& account) const {
+    Salden below;
+    for (auto& konto : account.Konten) {
+        const auto salden = GetSalden(konto);
+        below.Alt += salden.Alt, below.Bewegung += salden.Bewegung;
+    }
+    const auto all = GetSalden(account);
+    return {all.Alt - below.Alt, all.Bewegung - below.Bewegung};
 }
 
 Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to) {

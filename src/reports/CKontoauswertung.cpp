@@ -87,7 +87,7 @@ void Auswertung::AddToSumme(CspKontoSumme& sum) const {
 
 void Auswertung::AddKontozeile(CB_Tabelle& table, const CKonto& konto, bool weighted) const {
     auto& buch = Hauptbuch::Get(*GetDocument());
-    const auto moved = keine_Summenkonten ? buch.GetEigeneBewegung(konto) : buch.GetSalden(konto).Bewegung;
+    const auto moved = (keine_Summenkonten ? buch.GetEigeneSalden(konto) : buch.GetSalden(konto)).Bewegung;
     const bool listedAtZero =
         Konten_ohne_Buchung_ausgeben || (Konten_mit_Saldo_Null_ausgeben && moved != Hauptbuch::Summe());
     if (moved.GetSaldo() == 0 && !listedAtZero) return;

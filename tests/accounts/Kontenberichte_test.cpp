@@ -74,6 +74,8 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
         g_Options.Konto_nicht_in_Bericht_Saldenliste_auffuhren__wenn_keine_Bewegung_im_Betrachtungszeitraum_, true);
     EXPECT_LACKS(Text(lists[Balances]), "9000");
     EXPECT_HAS(Text(lists[Balances]), "are not listed: 1\n");
+    books.Book({2023, 12, 31}, "5", "1700", "9000");
+    EXPECT_HAS(Text(lists[Balances]), "are not listed: 2\n") << "a group that holds something itself";
     // What has moved is listed, also when it comes to nothing.
     books.Book({2026, 1, 1}, "1234.5", "1600", "1200");
     books.Book({2026, 1, 2}, "1234.5", "1200", "1600");
