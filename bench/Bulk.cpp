@@ -88,7 +88,7 @@ void Read(benchmark::State& state) {
             InsertChild(group, MakeBooking("1000", "1500"), {.Index = -1});
             benchmark::DoNotOptimize(Hauptbuch::Get(document).GetSalden(konto));
             if (i % 10 == 0)
-                benchmark::DoNotOptimize(Hauptbuch::Get(document).GetSumme(konto, {2020, 1, 1}, {2020, 12, 31}));
+                benchmark::DoNotOptimize(Hauptbuch::Get(document).GetSummen(konto, {{2020, 1, 1}, {2021, 1, 1}}));
         }
     });
 }

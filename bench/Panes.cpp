@@ -46,7 +46,9 @@ void CountRows(benchmark::State& state, size_t (*fill)(LargeAccount&)) {
 
 size_t Bookings(LargeAccount& books) { return Kontobuchungen(*books.Konto, {2030, 1, 1}, false).Rows.size(); }
 size_t CounterAccounts(LargeAccount& books) { return GetGegenkonten(*books.Konto).Rows.size(); }
-size_t Months(LargeAccount& books) { return GetMonate(*books.Konto).size(); }
+size_t Months(LargeAccount& books) {
+    return Hauptbuch::Get(*books.Document).GetSummen(*books.Konto, GetMonatsgrenzen(*books.Document)).size();
+}
 size_t MonthRows(LargeAccount& books) { return GetMonatsubersicht(*books.Konto).Rows.size(); }
 size_t Accounts(LargeAccount& books) { return GetBuchungskonten(*books.Buchung).size(); }
 size_t AccountsAfterEdit(LargeAccount& books) {

@@ -45,10 +45,12 @@ Kontoliste GetMonatsubersicht(const CKonto& account) {
 
     Kontoliste list{{}, ledger.CountUnlesbareAlt(account) + ledger.CountUnlesbareBewegung(account)};
     list.Rows.push_back({makeCells(LoadStr(Str::OldBalance), {}), nullptr, true});
-    for (const Monat& month : GetMonate(account)) {
-        total += month.Summe;
-        const CString title = GetField(names, ';', month.Von.GetMonth() - 1) + " " + IntStr(month.Von.GetYear());
-        list.Rows.push_back({makeCells({title, month.Von}, month.Summe)});
+    const auto bounds = GetMonatsgrenzen(*document);
+    const auto sums = ledger.GetSummen(account, bounds);
+    for (size_t i = 0; i < sums.size(); ++i) {
+        total += sums[i];
+        const CString title = GetField(names, ';', bounds[i].GetMonth() - 1) + " " + IntStr(bounds[i].GetYear());
+        list.Rows.push_back({makeCells({title, bounds[i]}, sums[i])});
     }
     list.Rows.insert(list.Rows.begin() + 1, {makeCells(LoadStr(Str::Total), total), nullptr, true});
     return list;

@@ -18,14 +18,3 @@ std::vector<COleDateTime> GetMonatsgrenzen(CTreeDocument& document) {
     if (!bounds.back().IsValid()) bounds.back() = COleDateTime(COleDateTime(9999, 12, 31).GetValue() + 1);
     return bounds;
 }
-
-std::vector<Monat> GetMonate(const CKonto& account) {
-    CTreeDocument* document = account.GetDocument();
-    if (!document) return {};
-    constexpr double Second = 2 * COleDateTime::HalfSecond;
-    const auto bounds = GetMonatsgrenzen(*document);
-    const auto sums = Hauptbuch::Get(*document).GetSummen(account, bounds);
-    std::vector<Monat> months;
-    for (size_t i = 0; i < sums.size(); ++i) months.push_back({bounds[i], bounds[i + 1] - Second, sums[i]});
-    return months;
-}

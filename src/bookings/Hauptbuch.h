@@ -40,8 +40,7 @@ public:
     };
     // The account with everything below it.
     Salden GetSalden(const CKonto& account) const;
-    Summe GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to);
-    // The same for ranges in a row: from each of these moments, which ascend, until just before the next.
+    // The movement in it for ranges in a row: from each of these moments, which ascend, until just before the next.
     std::vector<Summe> GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds);
     // The new balance of GetSalden without the bookings in the filter that come after that day.
     int64_t GetSaldoAm(const CKonto& account, const COleDateTime& day);

@@ -96,21 +96,6 @@ Hauptbuch::Salden Hauptbuch::GetEigeneSalden(const CKonto& account) const {
     return {all.Alt - below.Alt, all.Bewegung - below.Bewegung};
 }
 
-Hauptbuch::Summe Hauptbuch::GetSumme(const CKonto& account, const COleDateTime& from, const COleDateTime& to) {
-    Summe result;
-    int index = m_data->Find(account);
-    if (index < 0 || !from.IsValid() || !to.IsValid()) return result;
-    m_data->MakeRows();
-    // Half a second is no difference. A range that ends before it begins holds nothing.
-    const double first = from.Linear() - COleDateTime::HalfSecond, last = to.Linear() + COleDateTime::HalfSecond;
-    for (auto& below : m_data->GetWithBelow(index)) {
-        const auto begin = std::ranges::upper_bound(below.Rows, first, {}, &Data::Account::Row::Date);
-        const auto end = below.FindRowFrom(begin, last);
-        result += m_data->GetSumBefore(below, end) - m_data->GetSumBefore(below, begin);
-    }
-    return result;
-}
-
 std::vector<Hauptbuch::Summe> Hauptbuch::GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds) {
     if (bounds.empty()) return {};
     // First all that lies before each bound.

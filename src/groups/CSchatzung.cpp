@@ -74,13 +74,12 @@ private:
         }
     }
 
-    // In cents, up to the end of the last day.
+    // In cents.
     double GetMovement(const CKonto& konto, int64_t first, int64_t count = 1) const {
-        const COleDateTime start = AddMonths(Startmonat, first);
-        const COleDateTime end = AddMonths(Startmonat, first + count) - 2 * COleDateTime::HalfSecond;
-        int64_t cents = Hauptbuch::Get(*konto.GetDocument()).GetSumme(konto, start, end).GetSaldo();
+        const COleDateTime start = AddMonths(Startmonat, first), end = AddMonths(Startmonat, first + count);
+        int64_t cents = Hauptbuch::Get(*konto.GetDocument()).GetSummen(konto, {start, end}).front().GetSaldo();
         for (auto& posting : Vortrage)
-            if (posting.Datum >= start && posting.Datum <= end)
+            if (posting.Datum >= start && posting.Datum < end)
                 cents -= IsSollseite(posting.Rolle) ? posting.Cents : -posting.Cents;
         return static_cast<double>(cents);
     }

@@ -301,7 +301,7 @@ TEST_F(KontoTest, FiguresReadWhileANumberIsAskedAboutDoNotStay) {
         return true;
     };
     SetNumber(bank, "1210");
-    EXPECT_EQ(Hauptbuch::Get(Document).GetSumme(bank, {2024, 1, 1}, {2024, 12, 31}).Soll, 24000);
+    EXPECT_EQ(Hauptbuch::Get(Document).GetSalden(bank).Bewegung.Soll, 24000);
 }
 
 TEST(Kontonummern, CountUpToTheNextFreeOne) {

@@ -155,19 +155,20 @@ TEST_F(Kontolisten, MonthsRunToTheEndOfTheirLastDay) {
         COleDateTime From, To;
         const char* Months;
     } cases[] = {
-        {open, open, "14: 31.12.2023 - 31.01.2025 23:59:59"},
-        {{2024, 12, 1}, open, "2: 01.12.2024 - 31.01.2025 23:59:59"},
-        {open, {2024, 2, 1}, "3: 31.12.2023 - 29.02.2024 23:59:59"},
-        {{9999, 11, 1}, {9999, 12, 31}, "2: 01.11.9999 - 31.12.9999 23:59:59"},
+        {open, open, "14: 31.12.2023 - 01.01.2025"},
+        {{2024, 12, 1}, open, "2: 01.12.2024 - 01.01.2025"},
+        {open, {2024, 2, 1}, "3: 31.12.2023 - 01.02.2024"},
+        {{9999, 11, 1}, {9999, 12, 31}, "2: 01.11.9999 - 01.12.9999"},
         {{2026, 1, 1}, open, ""},
         {{2024, 3, 1}, {2024, 2, 1}, ""},
     };
     for (auto& [from, to, expected] : cases) {
         SetDatumsbereich(from, to);
-        const auto months = GetMonate(Konto("1200"));
-        EXPECT_EQ(months.empty() ? std::string()
-                                 : std::to_string(months.size()) + ": " + DateStr(months.front().Von) + " - " +
-                                       DateTimeStr(months.back().Bis),
+        auto months = GetMonatsgrenzen(Document);
+        if (!months.empty()) months.pop_back();
+        EXPECT_EQ(months.empty()
+                      ? std::string()
+                      : std::to_string(months.size()) + ": " + DateStr(months.front()) + " - " + DateStr(months.back()),
                   expected);
     }
 }
@@ -225,10 +226,7 @@ TEST_F(Kontolisten, AllAgreeWithTheBalanceList) {
             const Kontobuchungen until(*konto, Day + 0.99, false);
             EXPECT_EQ(GetBuch().GetSaldoAm(*konto, Day + 0.25), until.Alt + until.SollSumme - until.HabenSumme);
             Hauptbuch::Summe total;
-            for (auto& month : GetMonate(*konto)) {
-                EXPECT_EQ(month.Summe, GetBuch().GetSumme(*konto, month.Von, month.Bis));
-                total.Soll += month.Summe.Soll, total.Haben += month.Summe.Haben;
-            }
+            for (auto& month : GetBuch().GetSummen(*konto, GetMonatsgrenzen(Document))) total += month;
             EXPECT_EQ(total, salden.Bewegung);
         }
     }

@@ -31,8 +31,9 @@ protected:
         auto text = [](int64_t cents) { return DoubleStr(".", 2, FromCents(cents)); };
         return text(salden.Alt.GetSaldo()) + "|" + text(salden.Bewegung.Soll) + "/" + text(salden.Bewegung.Haben);
     }
+    // Of whole days.
     double Summe(const CString& account, const COleDateTime& from, const COleDateTime& to) {
-        return FromCents(GetBuch().GetSumme(*GetKonto(account), from, to).GetSaldo());
+        return FromCents(GetBuch().GetSummen(*GetKonto(account), {from, to + 1}).front().GetSaldo());
     }
     // "source role cents counter-account" for each.
     CString Postings(const CKonto& account) {
@@ -48,7 +49,7 @@ protected:
         std::string text;
         ForEach<CKonto>(GetKonten(), [&](CKonto& konto) {
             auto s = GetBuch().GetSalden(konto);
-            auto sum = GetBuch().GetSumme(konto, LastYear, March);
+            auto sum = GetBuch().GetSummen(konto, {LastYear, March}).front();
             for (int64_t value : {s.Alt.Soll, s.Alt.Haben, s.Bewegung.Soll, s.Bewegung.Haben, sum.Soll, sum.Haben,
                                   int64_t{GetBuch().GetBuchungsanzahl(konto)}, GetBuch().GetSaldoAm(konto, January)})
                 text += std::to_string(value) + " ";
@@ -159,21 +160,12 @@ TEST_F(HauptbuchTest, BookingsBelowCountByTheirOwnDate) {
     EXPECT_EQ(AddBuchung(GetBuchungen(), May, "{1200}", "4400", "8000").GetBetrag(), 5);
 }
 
-TEST_F(HauptbuchTest, DateRangesReachToTheTimeOfDay) {
+TEST_F(HauptbuchTest, HalfASecondIsNoDifferenceBetweenDateRanges) {
     AddBuchung(GetBuchungen(), January + 0.5, "10", "1200", "8000");
-    EXPECT_EQ(Summe("1200", January, January), 0);
-    EXPECT_EQ(Summe("1200", January, January + (0.5 - 0.4 / 86400)), 10);
-    EXPECT_EQ(Summe("1200", January, January + (0.5 - 0.6 / 86400)), 0);
-    EXPECT_EQ(Summe("1200", January + (0.5 + 0.4 / 86400), May), 10);
-    EXPECT_EQ(Summe("1200", January + (0.5 + 0.6 / 86400), May), 0);
-    EXPECT_EQ(Summe("1200", January, COleDateTime::Null()), 0);
-    EXPECT_EQ(Summe("1200", COleDateTime::Invalid(), May), 0);
-    EXPECT_EQ(Summe("1200", May, LastYear), 0);
-    // Accounts without a number are no others.
-    AddBuchung(GetBuchungen(), January, "2", "Bestand", "8000");
-    auto& bestand = *GetKonten().Konten.First();
-    ASSERT_EQ(bestand.Bezeichnung, "Bestand");
-    EXPECT_EQ(GetBuch().GetSumme(bestand, LastYear, May), GetBuch().GetSalden(bestand).Bewegung);
+    for (double seconds : {-0.6, -0.4, 0.4, 0.6}) {
+        const auto sums = GetBuch().GetSummen(*GetKonto("1200"), {January, January + (0.5 + seconds / 86400), May});
+        EXPECT_EQ(sums[seconds < 0.5].Soll, 1000) << seconds;
+    }
 }
 
 TEST_F(HauptbuchTest, GroupsThatAreNotEvaluatedCountNothing) {
