@@ -162,7 +162,7 @@ public:
     void OnCreated() override;
     void OnImported() override { JoinProject(); }
     void OnChanged(const CTreeEntry& before) override;
-    std::function<void()> KeepLocked() override;
+    std::function<void()> KeepBelow() override;
     void OnMoved() override { UpdateFilterStatus(); }
     // With no booking above it any more, what it took from there is its own.
     std::string GetShownFromAbove() const override;

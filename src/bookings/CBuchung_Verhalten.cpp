@@ -182,7 +182,7 @@ void CBuchung::KeepShown(const std::string& fromAbove) {
 }
 
 // One that was accepted alone may take its date, its text, its number and its amount from the booking above.
-std::function<void()> CBuchung::KeepLocked() {
+std::function<void()> CBuchung::KeepBelow() {
     struct Gezeigt {
         WeakEntry<CBuchung> Buchung;
         COleDateTime Datum;

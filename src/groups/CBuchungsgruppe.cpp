@@ -138,10 +138,8 @@ const ValueType CVerzeichnis_erstellen::Type = DescribeValue<CVerzeichnis_erstel
 
 // Another folder for the vouchers may have to be made first.
 void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
-    const CString& own = static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis;
-    if (Beleg_Unterverzeichnis == own) return;
-    BehalteBelegeBei(*this, Beleg_Unterverzeichnis, own);
     if (!g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen) return;
+    if (Beleg_Unterverzeichnis == static_cast<const CBuchungsgruppe&>(before).Beleg_Unterverzeichnis) return;
     CString folder = GetBelegverzeichnis().TrimRight(" \\/");
     if (folder.empty() || GetPathType(folder) > PathMissing) return;
 
@@ -152,6 +150,8 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
     if (question.Anlegen && !CreateDirectoryPath(folder))
         UserInterface::Current().ShowMessage(LoadStr(Str::CannotCreateFolder));
 }
+
+std::function<void()> CBuchungsgruppe::KeepBelow() { return BehalteBelegeAusserhalb(*this, Beleg_Unterverzeichnis); }
 
 // What is done with its bookings
 

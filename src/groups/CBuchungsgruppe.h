@@ -48,6 +48,7 @@ public:
     void OnChanged(const CTreeEntry& before) override;
     void OnSelected() override;
     void SetDatum(const COleDateTime& date) override;
+    std::function<void()> KeepBelow() override;
     std::string GetShownFromAbove() const override { return GetBelegverzeichnisUm(*this); }
     void KeepShown(const std::string& fromAbove) override { BehalteBelege(*this, fromAbove); }
 

@@ -193,9 +193,10 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
     CTreeEntry::OnChanged(before);
-    BehalteBelegeBei(*this, Beleg_Unterverzeichnis, static_cast<const CProjekt&>(before).Beleg_Unterverzeichnis);
     UpdateFilter();
 }
+
+std::function<void()> CProjekt::KeepBelow() { return BehalteBelegeAusserhalb(*this, Beleg_Unterverzeichnis); }
 
 void CProjekt::OnSelected() {
     CTreeEntry::OnSelected();

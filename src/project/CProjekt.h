@@ -70,6 +70,7 @@ public:
     CString ReplaceProjektPlatzhalter(CString text) const;
 
     void OnChanged(const CTreeEntry& before) override;
+    std::function<void()> KeepBelow() override;
     void OnSelected() override;
     void OnDeselected() override { UpdateFilter(); }
     // A new project gets the folders that it lacks.

@@ -144,9 +144,9 @@ public:
     virtual void OnImported() {}
     // After a change, with the entry as it was before.
     virtual void OnChanged(const CTreeEntry& before);
-    // Asked before the user's changes. What it answers is run behind the change, and gives what is locked below it the
-    // values back that it took from here.
-    virtual std::function<void()> KeepLocked() { return {}; }
+    // Asked before the user's changes. What it answers is run behind the change, and gives those below it back what
+    // they took from here and must not lose: vouchers, and all that is locked.
+    virtual std::function<void()> KeepBelow() { return {}; }
     // It stands in another place, and may take other values over from above.
     virtual void OnMoved() {}
     virtual void OnDelete() {}

@@ -136,7 +136,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
     if (options.Ask != Asked::Nobody && !(options.Ask == Asked::Form ? entry.CanChange() : entry.IsEditierbar()))
         throw CChangeRefused(LoadStr(Str::CannotChange));
 
-    const auto keepLocked = options.Ask == Asked::Nobody ? std::function<void()>() : entry.KeepLocked();
+    const auto keepBelow = options.Ask == Asked::Nobody ? std::function<void()>() : entry.KeepBelow();
     const Snapshot before(entry);
     const auto document = entry.GetDocument();
     const uint64_t computed = document ? document->GetComputeCount() : 0;
@@ -158,7 +158,7 @@ bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const Ch
         if (options.AfterChange) steps.Run(&CTreeEntry::OnChanged, entry, *before);
     }
     Announce(entry, options.Sender);
-    if (keepLocked) steps.Run(keepLocked);
+    if (keepBelow) steps.Run(keepBelow);
     steps.ThrowFailure();
     return true;
 }

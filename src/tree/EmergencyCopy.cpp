@@ -175,8 +175,10 @@ std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::un
         CTreeEntry* entry = copy->FindEntryById(source->GetId());
         if (!entry) continue;
         const EntryNames before(*entry);
+        const auto keepBelow = entry->KeepBelow();
         entry->TakeFields(*source, [&] { return !entry->GetType().Named || HasCompleteName(*entry, before); });
-        copy->UpdateNames(entry);
+        copy->OnEntryChanged(*entry);
+        if (keepBelow) keepBelow();
     }
     return copy;
 }

@@ -2,6 +2,7 @@
 
 #include "bookings/Anfragen.h"
 #include "groups/CBuchungsgruppe.h"
+#include "tree/Changes.h"
 #include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Options.h"
@@ -41,15 +42,6 @@ bool Behalte(CTreeEntry& entry, const CString& folderBefore) {
     return false;
 }
 
-// Whether the user has moved or copied the file there. Else it is another one, as each folder has its "B_0001.jpg", or
-// the same in its old place, which may have a shorter name now.
-bool IsMoved(const CString& from, const CString& to) {
-    std::error_code error;
-    const auto size = std::filesystem::file_size(ToRealPath(from), error);
-    if (error) return GetPathType(from) <= PathMissing;
-    return from != to && size == std::filesystem::file_size(ToRealPath(to), error);
-}
-
 }  // namespace
 
 CString GetWay(const CString& folder, const CString& path) {
@@ -73,29 +65,30 @@ void BehalteBelege(CTreeEntry& entry, const CString& folderBefore) {
     if (keep(entry)) ForEachTreeEntry(entry, keep);
 }
 
-void BehalteBelegeBei(CTreeEntry& entry, CString& own, const CString& ownBefore) {
-    if (own == ownBefore) return;
-    struct Place {
-        CTreeEntry* Entry;
-        CString Path, FolderAround;
-        bool WasInside;
+std::function<void()> BehalteBelegeAusserhalb(CTreeEntry& entry, CString& own) {
+    return [&entry, &own, ownBefore = own] {
+        if (own == ownBefore) return;
+        struct Place {
+            CTreeEntry* Entry;
+            CString Path, FolderAround;
+        };
+        std::vector<Place> outside;
+        {
+            const ScopedValue<CString> asBefore(own, ownBefore);
+            const CString folder = GetFullPath(BuildFilename(Ask<CttBelegunterverzeichnis>(entry).Verzeichnis, {}));
+            ForEachTreeEntry(entry, [&](CTreeEntry& each) {
+                const CString path = GetPfad(each);
+                if (path.empty() || StartsWith(path, folder)) return true;
+                outside.push_back({&each, path, GetBelegverzeichnisUm(each)});
+                return !each.IsA<CBuchungsgruppe>();
+            });
+        }
+        auto isThere = [](const CString& path) { return GetPathType(path) > PathMissing; };
+        // No bulk change: the tree would be rebuilt under the click that leaves the form.
+        for (auto& [each, path, around] : outside)
+            // The user may have moved all folders together.
+            if (isThere(path) || !isThere(GetPfad(*each)))
+                ChangeEntry(
+                    *each, [&] { Behalte(*each, around); }, ByCode);
     };
-    std::vector<Place> places;
-    {
-        const ScopedValue<CString> asBefore(own, ownBefore);
-        const CString folder = GetFullPath(BuildFilename(Ask<CttBelegunterverzeichnis>(entry).Verzeichnis, {}));
-        ForEachTreeEntry(entry, [&](CTreeEntry& each) {
-            const CString path = GetPfad(each);
-            const bool isInside = StartsWith(path, folder), isGroup = each.IsA<CBuchungsgruppe>();
-            // The groups in it go on in the new one.
-            if (path.empty() || (isGroup && isInside)) return true;
-            places.push_back({&each, path, GetBelegverzeichnisUm(each), isInside});
-            return !isGroup;
-        });
-    }
-    auto isThere = [](const CString& path) { return GetPathType(path) > PathMissing; };
-    for (auto& [each, path, around, wasInside] : places) {
-        const CString now = GetPfad(*each);
-        if (isThere(now) ? !IsMoved(path, now) : isThere(path) || !wasInside) Behalte(*each, around);
-    }
 }

@@ -12,6 +12,6 @@ CString GetBelegverzeichnisUm(const CTreeEntry& entry);
 // In its new place: the vouchers of the entry and of all below it are the same files as where that was the folder
 // around it. A group keeps its folder for them; all others name another path where they have to.
 void BehalteBelege(CTreeEntry& entry, const CString& folderBefore);
-// The same when the user gives a group or a project another folder of its own, which is for new vouchers. Only files
-// that he has moved there before are sought there.
-void BehalteBelegeBei(CTreeEntry& entry, CString& own, const CString& ownBefore);
+// To be run behind a change that may give a group or a project another folder of its own. What lay in the old one is
+// sought in the new one; vouchers elsewhere are still those.
+std::function<void()> BehalteBelegeAusserhalb(CTreeEntry& entry, CString& own);

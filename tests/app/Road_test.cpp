@@ -10,6 +10,7 @@
 #include <QToolBar>
 
 #include "OwnSettings.h"
+#include "accounts/COrdner_Konten.h"
 #include "app/CMainFrame.h"
 #include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
@@ -23,6 +24,7 @@
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
 #include "resources/dialogs/Buchung.h"
+#include "resources/dialogs/Buchungsgruppe.h"
 #include "resources/dialogs/Umbuchung__prozentual_.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
@@ -30,9 +32,12 @@
 #include "resources/strings/templates.h"
 #include "resources/toolbars.h"
 #include "tree/CTreeDocument.h"
+#include "tree/Changes.h"
 #include "tree/Session.h"
+#include "util/Files.h"
 #include "util/Guards.h"
 #include "util/Options.h"
+#include "util/Paths.h"
 #include "util/RecentFiles.h"
 #include "util/Strings.h"
 
@@ -498,4 +503,22 @@ TEST_F(Road, UnsavedWorkIsOfferedAgainAlsoWithoutItsProject) {
     m_user.Answers = {UserInterface::Answer::No};
     EXPECT_FALSE(m_frame.OpenDocumentFile(m_path));
     EXPECT_TRUE(GetRecentFiles().empty());
+}
+
+TEST_F(Road, LeavesAGroupByAClickWhileItsBookingsKeepTheirVouchers) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& group = *Window().GetSelectedEntry()->As<CBuchungsgruppe>();
+    const ScopedValue<CString> all(g_Options.Belegverzeichnis, m_folder.path().toStdString());
+    WriteFileSafely(ToRealPath(g_Options.Belegverzeichnis + "/B_0001.jpg"), "");
+    ChangeEntry(group, [&] { group.Beleg_Unterverzeichnis = "bank"; });
+    auto& booking = *InsertNew<CBuchung>(group);
+    ChangeEntry(booking, [&] { booking.Dokument = "../B_0001.jpg"; });
+    QWidget* field = Sheet().Get(Dlg::Buchungsgruppe::Beleg_Unterverzeichnis);
+    QTest::keyClick(field, Qt::Key_End);
+    QTest::keyClicks(field, u"/2025"_s);
+    Select("Accounts directory");
+    EXPECT_TRUE(Window().GetSelectedEntry()->IsA<COrdner_Konten>());
+    EXPECT_EQ(group.Beleg_Unterverzeichnis, "bank/2025");
+    EXPECT_EQ(booking.Dokument, "../../B_0001.jpg");
 }

@@ -144,7 +144,7 @@ TEST_F(Umzug, VouchersStayTheSameFiles) {
         check(way + CString("B_0001.jpg"), way + CString("scans/R1.pdf"), way + CString("2024"));
         // Its own vouchers lie there now, and those elsewhere where they were.
         for (auto& [folder, up] : {std::pair("/v/2025/bank", "../"), {"/v/bank", ""}}) {
-            Change(Bank, [&] { Bank.Beleg_Unterverzeichnis = folder; });
+            ChangeEntry(Bank, [&] { Bank.Beleg_Unterverzeichnis = folder; });
             const CString further = *all ? up + CString(way) : CString(way);
             check(further + "B_0001.jpg", further + "scans/R1.pdf", further + "2024");
         }
@@ -183,44 +183,25 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
     EXPECT_EQ(User.Said.size(), 2u);
 }
 
-TEST_F(Umzug, AnotherFolderIsForNewVouchers) {
+TEST_F(Umzug, VouchersElsewhereStayWhereTheyAreWhenAGroupGetsAnotherFolder) {
     const QTemporaryDir temporary;
     const std::filesystem::path root = temporary.path().toStdString();
     const ScopedValue<CString> all(g_Options.Belegverzeichnis, FromRealPath(root));
-    auto put = [&](const std::string& name) {
-        std::filesystem::create_directories((root / name).parent_path());
-        WriteFileSafely(root / name, name);
-    };
-    for (auto name : {"B_0001.jpg", "kasse/B_0001.jpg", "kasse/B_0002.jpg", "bank/B_0001.jpg"}) put(name);
-    auto rename = [&](const CString& folder) { Change(Kasse, [&] { Kasse.Beleg_Unterverzeichnis = folder; }); };
+    for (auto name : {"kasse", "depot", "2025"}) std::filesystem::create_directory(root / name);
+    WriteFileSafely(root / "depot/B_0001.jpg", "");
+    auto rename = [&](const CString& folder) { ChangeEntry(Kasse, [&] { Kasse.Beleg_Unterverzeichnis = folder; }); };
     rename("kasse");
-    const std::vector<CBuchung*> bookings = {&Add(Kasse, "1"), &Add(Kasse, "2"), &Add(Kasse, "3"), &Add(Kasse, "4")};
-    const std::vector<CString> names = {"B_0001.jpg", "B_0002.jpg", "../bank/B_0001.jpg", "../B_0001.jpg"};
-    for (size_t i = 0; i < names.size(); ++i) Change(*bookings[i], [&] { bookings[i]->Dokument = names[i]; });
-    auto shown = [&] {
-        CString files;
-        for (auto booking : bookings)
-            files += GetPathType(booking->GetBelegpfad()) == PathFile
-                         ? CString(ReadWholeFile(ToRealPath(booking->GetBelegpfad()))) + " "
-                         : CString("- ");
-        return files;
-    };
-    const CString before = shown();
-    EXPECT_EQ(before, "kasse/B_0001.jpg kasse/B_0002.jpg bank/B_0001.jpg B_0001.jpg ");
-    // Back again, each has its old name.
-    for (auto folder : {"", "bank", "2025/neu"}) {
-        rename(folder);
-        EXPECT_EQ(shown(), before) << folder;
-        rename("kasse");
-        EXPECT_EQ(shown(), before) << folder;
-        for (size_t i = 0; i < names.size(); ++i) EXPECT_EQ(bookings[i]->Dokument, names[i]) << folder;
-    }
-
-    // The user has moved them all.
-    std::filesystem::create_directory(root / "2025");
-    for (auto folder : {"kasse", "bank"}) std::filesystem::rename(root / folder, root / "2025" / folder);
+    auto &own = Add(Kasse, "1"), &elsewhere = Add(Kasse, "2");
+    Change(elsewhere, [&] { elsewhere.Dokument = "../depot/B_0001.jpg"; });
+    auto check = [&](const CString& name) { EXPECT_EQ(own.Dokument + " " + elsewhere.Dokument, "B_0001.jpg " + name); };
     rename("2025/kasse");
-    EXPECT_EQ(shown(), before);
+    check("../../depot/B_0001.jpg");
+    rename("kasse");
+    check("../depot/B_0001.jpg");
+    // The user has moved both.
+    for (auto folder : {"kasse", "depot"}) std::filesystem::rename(root / folder, root / "2025" / folder);
+    rename("2025/kasse");
+    check("../depot/B_0001.jpg");
 }
 
 TEST_F(Umzug, VouchersOfAnotherProjectStayTheSameFiles) {
@@ -232,7 +213,7 @@ TEST_F(Umzug, VouchersOfAnotherProjectStayTheSameFiles) {
     auto& booking = *Elsewhere.Buchungen.First();
     auto& group = *Other.GetBuchungen().Buchungsgruppen.Last();
     for (auto& [folder, up] : {std::pair("verein", ""), {"2025/verein", "../"}}) {
-        Change(Other.Projekt, [&] { Other.Projekt.Beleg_Unterverzeichnis = folder; });
+        ChangeEntry(Other.Projekt, [&] { Other.Projekt.Beleg_Unterverzeichnis = folder; });
         EXPECT_EQ(booking.Dokument, up + CString("../../kasse/B_0001.jpg"));
         EXPECT_EQ(group.Beleg_Unterverzeichnis, up + CString("../kasse"));
         EXPECT_EQ(group.Buchungsgruppen.First()->Buchungen.First()->GetBelegpfad(), "/v/kasse/2024/B_0001.jpg");

@@ -10,6 +10,7 @@
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
 #include "tree/TestEntries.h"
+#include "util/Dates.h"
 #include "util/Files.h"
 #include "util/Jobs.h"
 
@@ -73,6 +74,18 @@ private:
     const QByteArray m_data = qgetenv("XDG_DATA_HOME");
 };
 
+// A form of other books, and what is typed in it.
+struct TypedForm : TreeView {
+    TypedForm(CTreeDocument& document, CTreeEntry& entry) : Document(document), Typed(entry.Clone()) {
+        Document.AddView(*this);
+    }
+    ~TypedForm() override { Document.RemoveView(*this); }
+    void OnUpdate(const Hint&) override {}
+    std::unique_ptr<CTreeEntry> GetTyped() const override { return Typed->Clone(); }
+    CTreeDocument& Document;
+    std::unique_ptr<CTreeEntry> Typed;
+};
+
 }  // namespace
 
 TEST_F(Emergency, AProjectWithoutAFileIsOfferedUntilTheUserSaysNo) {
@@ -126,26 +139,36 @@ TEST_F(Emergency, HoldsWhatIsTypedWithReferencesThatFollow) {
 
 // Bookings may name their account by its number alone.
 TEST_F(Emergency, LeavesANumberOutThatAnotherAccountHas) {
-    struct Form : ::TreeView {
-        void OnUpdate(const Hint&) override {}
-        bool CommitInput() override { return true; }
-        std::unique_ptr<CTreeEntry> GetTyped() const override {
-            auto copy = Account->Clone();
-            static_cast<CKonto&>(*copy).ID = "1000", static_cast<CKonto&>(*copy).Bezeichnung = "Giro";
-            return copy;
-        }
-        CKonto* Account = nullptr;
-    } form;
     Books books;
-    form.Account = &books.AddKonto(books.GetKonten(), "1200", "Bank");
+    auto& account = books.AddKonto(books.GetKonten(), "1200", "Bank");
     books.AddKonto(books.GetKonten(), "1000", "Kasse");
     ASSERT_TRUE(books.Document.OnSaveDocument(At("x.pek")));
-    books.Document.AddView(form);
+    const TypedForm form(books.Document, account);
+    static_cast<CKonto&>(*form.Typed).ID = "1000", static_cast<CKonto&>(*form.Typed).Bezeichnung = "Giro";
     books.Document.SaveForEmergency();
     CTreeDocument copy;
     ASSERT_TRUE(copy.ReadAsTemplate(At("x.tmp_pek")));
     EXPECT_EQ(copy.FindByName<CKonto>(copy.GetRootEntry(), "1200")->Bezeichnung, "Giro");
     EXPECT_EQ(copy.FindByName<CKonto>(copy.GetRootEntry(), "1000")->Bezeichnung, "Kasse");
+}
+
+// The form would give them back what they took from there once it is left.
+TEST_F(Emergency, KeepsLockedSharesBelowWhatIsTyped) {
+    Books books;
+    auto& above = books.AddBuchung(books.GetBuchungen(), {2024, 1, 2}, "800", "1200", "4400");
+    auto& share = books.AddBuchung(above, {2024, 1, 2}, "$/4", "1200", "4400");
+    share.ubernehmen = share.angenommen = true;
+    ASSERT_TRUE(books.Document.OnSaveDocument(At("x.pek")));
+    const TypedForm form(books.Document, above);
+    static_cast<CBuchung&>(*form.Typed).Betrag_als_Zahl = 8;
+    static_cast<CBuchung&>(*form.Typed).Datum = COleDateTime(2024, 3, 4);
+    books.Document.SaveForEmergency();
+    CTreeDocument copy;
+    ASSERT_TRUE(copy.ReadAsTemplate(At("x.tmp_pek")));
+    const CBuchung& typed = *copy.GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungen.First();
+    EXPECT_EQ(typed.GetBetrag(), 8);
+    EXPECT_EQ(typed.Unterbuchungen.First()->GetBetrag(), 200);
+    EXPECT_EQ(DateKeyStr(typed.Unterbuchungen.First()->GetDatum()), DateKeyStr(share.GetDatum()));
 }
 
 TEST_F(Emergency, TypingStartsTheClockAndTakenBackLeavesNoCopy) {
