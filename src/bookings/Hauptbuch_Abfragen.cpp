@@ -14,7 +14,7 @@ inline void Hauptbuch::Data::MakeRows() {
     for (auto& account : Accounts) std::ranges::stable_sort(account.Rows, {}, &Account::Row::Date);
 }
 
-inline auto Hauptbuch::Data::GetSumBefore(Account& account, std::vector<Account::Row>::iterator end) -> Summe {
+inline auto Hauptbuch::Data::GetSumBefore(Account& account, std::vector<Account::Row>::iterator end) -> const Summe& {
     if (account.Running.empty()) account.Running.emplace_back();
     for (auto row = account.Rows.begin() + std::ssize(account.Running) - 1; row < end; ++row) {
         Summe sum = account.Running.back();

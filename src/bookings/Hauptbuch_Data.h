@@ -137,7 +137,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
 
     // Reading it (Hauptbuch_Abfragen.cpp).
     void MakeRows();
-    Summe GetSumBefore(Account& account, std::vector<Account::Row>::iterator end);
+    const Summe& GetSumBefore(Account& account, std::vector<Account::Row>::iterator end);
     const Line* FindLine(const Entry& entry, Kontorolle role) const;
     template <class F>
     int CountUnreadable(const CKonto& konto, F isWanted);
