@@ -86,9 +86,10 @@ private:
     }
     // What goes is carried on with the amounts that the year that ends shows.
     void KeepAmountsBefore(const COleDateTime& day) {
+        auto& ledger = Hauptbuch::Get(*m_project.GetDocument());
         std::vector<std::pair<CBuchung*, double>> amounts;
         ForEach<CBuchung>(m_project, [&](CBuchung& booking) {
-            if (booking.HatFormel() && booking.GetDatum() < day)
+            if (booking.GetDatum() < day && ledger.LiestSalden(booking))
                 amounts.emplace_back(&booking, booking.TryGetBetrag().value_or(0));
         });
         const BulkChange bulk(*m_project.GetDocument());

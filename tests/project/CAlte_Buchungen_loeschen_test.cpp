@@ -280,9 +280,13 @@ TEST(Jahreswechsel, FormulasKeepTheAmountsOfTheirYear) {
     auto& below = v.AddBuchung(old, NewYear, "$/4", "4930", "1200");
     auto& half = v.AddBuchung(v.Outer, {2024, 12, 31}, "{4930}/2", "1576", "1200");
     auto& third = v.AddBuchung(v.Outer, {2025, 12, 31}, "{4930}/3", "1576", "1200");
+    auto& aside = *InsertNew<CBuchungsgruppe>(v.Outer);
+    v.Change(aside, [&] { aside.auswerten = false; });
+    auto& draft = v.AddBuchung(aside, {2023, 5, 1}, "2*3", "4930", "1200");
     show(2023);
     RemoveBookingsBefore(NewYear, v.Group, v.GetKonto("9000"));
     EXPECT_EQ(v.Projekt.max__Datum, COleDateTime(2023, 12, 31));
+    EXPECT_TRUE(draft.Formel) << "it stays, and reads nothing that goes";
     show(2024);
     EXPECT_EQ(below.GetBetrag(), 25);
     EXPECT_EQ(half.GetBetrag(), 52.5);
