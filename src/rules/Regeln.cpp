@@ -49,7 +49,7 @@ void Check(const CTreeEntry* start, Regelpruefung& result) {
 // It goes on only where there are more bookings.
 bool ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
     if (message.Fortschritt.IsCancelled()) return false;
-    booking.ApplyRegeln();
+    if (booking.CanChange()) booking.ApplyRegeln();
     if (!booking.IstUntergeordnet()) message.Fortschritt.StepIt();
     return !booking.Unterbuchungen.IsEmpty();
 }
@@ -74,7 +74,7 @@ const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 }  // namespace
 
 void CBuchung::ApplyRegeln(const CBuchung* before) {
-    if (!IsEditierbar() || !CanChange()) return;
+    if (!IsEditierbar()) return;
     if (!before) Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
     if (IsOpening(*this)) return;
     // Each account is looked up when its turn comes: an earlier rule may have filled it in.

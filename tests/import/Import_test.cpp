@@ -7,6 +7,7 @@
 #include "platform/Clock.h"
 #include "platform/Regional.h"
 #include "project/CNeues_Projekt.h"
+#include "rules/Kontoregeln.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
 #include "util/Files.h"
@@ -107,6 +108,14 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
         EXPECT_EQ(Imported().GetCount(), count);
         DeleteEntry(*Bank.Buchungsgruppen.First());
     }
+}
+
+TEST_F(Importe, RulesCompleteWhatIsNewAlsoOutsideTheDateRange) {
+    const ScopedValue automatic(g_Options.Regeln_automatisch_anwenden, true);
+    AddKontoregel(Konto("8110"), Haben, "", {}, {"1776", 19});
+    SetDatumsbereich({2025, 1, 1}, {2025, 12, 31});
+    Run(Define(Bank, "Date, Credit account number"), "30.12.2024;8110\n02.01.2025;8110\n");
+    EXPECT_EQ(Show(Imported(), "Haben Split Kontonummer"), "1776; 1776");
 }
 
 TEST_F(Importe, BookingsThatAreThereChangeOnlyWhenTheUserAgrees) {
