@@ -161,7 +161,10 @@ private:
     // Two alike in the file are two, unless both are there.
     std::vector<const CBuchung*> FindAgain() const {
         const auto getLooks = [](const CBuchung& booking) {
-            return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), booking.Buchungstext);
+            // Blanks and line ends make no difference: an XML file changes some.
+            CString text = booking.Buchungstext;
+            std::erase_if(text, [](unsigned char character) { return character <= ' '; });
+            return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), text);
         };
         std::multiset<decltype(getLooks(CBuchung()))> before;
         ForEach<CBuchung>(m_group, [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
@@ -178,10 +181,11 @@ private:
 
     // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
     void NumberBookings() {
-        if (!m_newIds.empty())
-            Ask<CttIDVergeben>(m_group, {{}, Buchungszaehler, std::ranges::max(std::views::keys(m_newIds))});
-        for (auto& entry : m_new) {
-            int& id = static_cast<CBuchung&>(*entry).ID;
+        if (m_new.empty()) return;
+        const auto ids =
+            m_new | std::views::transform([](auto& entry) -> int& { return static_cast<CBuchung&>(*entry).ID; });
+        Ask<CttIDVergeben>(m_group, {{}, Buchungszaehler, std::ranges::max(ids)});
+        for (int& id : ids) {
             if (id != 0) continue;
             do id = Ask<CGetnextID>(m_group, {{}, Buchungszaehler}).ID;
             while (m_newIds.contains(id));

@@ -108,6 +108,11 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
         EXPECT_EQ(Imported().GetCount(), count);
         DeleteEntry(*Bank.Buchungsgruppen.First());
     }
+    Run(import, "05.03.2025;7,00;\"neu\nMai\"\n");
+    auto& booking = Imported()[0];
+    Change(booking, [&] { booking.Buchungstext = "neu\r\nMai"; });  // as it comes back from an XML file
+    Run(import);
+    EXPECT_SAYS(Asked, "amount and text: 1.");
 }
 
 TEST_F(Importe, RulesCompleteWhatIsNewAlsoOutsideTheDateRange) {
