@@ -62,46 +62,6 @@ COleDateTime GetNextYear(const COleDateTime& day) {
     return COleDateTime(day.GetYear() + 1, day.GetMonth(), 1) + (day.GetDay() - 1);
 }
 
-// Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new
-// year must not be theirs.
-class Jahresfilter {
-public:
-    Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
-        for (auto& folder : project.Ordner_Klassifizierung) Set(folder.Filtern, false);
-        project.ApplyFilter();
-        if (!project.Datumsbereich || !project.max__Datum.IsValid() || project.max__Datum >= day) return;
-        KeepAmountsBefore(day);
-        Set(project.min__Datum, day), Set(project.max__Datum, GetNextYear(day) - 1);
-        project.ApplyFilter();
-    }
-    ~Jahresfilter() {
-        m_before.clear();
-        m_project.UpdateFilter();
-    }
-
-private:
-    template <class T>
-    void Set(T& variable, const T& value) {
-        m_before.push_back(std::make_shared<ScopedValue<T>>(variable, value));
-    }
-    // What goes is carried on with the amounts that the year that ends shows.
-    void KeepAmountsBefore(const COleDateTime& day) {
-        auto& ledger = Hauptbuch::Get(*m_project.GetDocument());
-        std::vector<std::pair<CBuchung*, double>> amounts;
-        ForEach<CBuchung>(m_project, [&](CBuchung& booking) {
-            if (booking.GetDatum() < day && ledger.LiestSalden(booking))
-                amounts.emplace_back(&booking, booking.TryGetBetrag().value_or(0));
-        });
-        const BulkChange bulk(*m_project.GetDocument());
-        for (auto [booking, amount] : amounts)
-            ChangeEntry(
-                *booking, [&] { booking->Formel = false, booking->Betrag_als_Zahl = amount; }, ByCode);
-    }
-
-    CProjekt& m_project;
-    std::vector<std::shared_ptr<void>> m_before;
-};
-
 // The amounts that formulas have now, to be kept when what they read is gone.
 class Formelbetraege {
 public:
@@ -109,6 +69,10 @@ public:
         if (booking.HatFormel()) m_formulas.push_back({&booking, booking.TryGetBetrag(), booking.Betrag_als_Zahl});
     }
 
+    void KeepAll() {
+        for (auto& formula : m_formulas) Switch(formula, false);
+    }
+    // Only those that would change.
     void Keep() {
         if (!SwitchOffChanged()) return;
         // Some have moved only with another one, which is a plain number by now.
@@ -155,6 +119,42 @@ private:
     }
 
     std::vector<Formula> m_formulas;
+};
+
+// Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new
+// year must not be theirs.
+class Jahresfilter {
+public:
+    Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
+        for (auto& folder : project.Ordner_Klassifizierung) Set(folder.Filtern, false);
+        project.ApplyFilter();
+        if (!project.Datumsbereich || !project.max__Datum.IsValid() || project.max__Datum >= day) return;
+        KeepAmountsBefore(day);
+        Set(project.min__Datum, day), Set(project.max__Datum, GetNextYear(day) - 1);
+        project.ApplyFilter();
+    }
+    ~Jahresfilter() {
+        m_before.clear();
+        m_project.UpdateFilter();
+    }
+
+private:
+    template <class T>
+    void Set(T& variable, const T& value) {
+        m_before.push_back(std::make_shared<ScopedValue<T>>(variable, value));
+    }
+    // What goes is carried on with the amounts that the year that ends shows.
+    void KeepAmountsBefore(const COleDateTime& day) {
+        auto& ledger = Hauptbuch::Get(*m_project.GetDocument());
+        Formelbetraege amounts;
+        ForEach<CBuchung>(m_project, [&](CBuchung& booking) {
+            if (booking.GetDatum() < day && ledger.LiestSalden(booking)) amounts.Add(booking);
+        });
+        amounts.KeepAll();
+    }
+
+    CProjekt& m_project;
+    std::vector<std::shared_ptr<void>> m_before;
 };
 
 // What goes, and what has to be done for the bookings that stay. Making it changes nothing.
@@ -245,6 +245,7 @@ void DeleteOldBookings(CBuchungsgruppe& group) {
 }
 
 int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount) {
+    const BulkChange bulk(*group.GetDocument());
     auto project = group.GetRoot().As<CProjekt>();
     std::optional<Jahresfilter> filter;
     if (project) filter.emplace(*project, day);
@@ -252,7 +253,6 @@ int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto
     std::vector<std::unique_ptr<CTreeEntry>> made;
     if (openingAccount) made = MakeOpeningBookings(day, *openingAccount);
 
-    const BulkChange bulk(*group.GetDocument());
     if (project && openingAccount)
         ChangeEntry(
             *project, [&] { project->Eroeffnungskonto.Link(*openingAccount); }, ByCode);
