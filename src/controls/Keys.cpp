@@ -72,6 +72,7 @@ public:
         if (Wait(*event)) return true;
         if (event->type == Desktop::Key) {
             m_leaving.stop();
+            m_left = nullptr;
             auto& key = static_cast<Desktop::KeyEvent&>(*event);
             MarkRepetition(key);
             Address(key.window);
@@ -149,6 +150,7 @@ private:
     }
 
     void OnMouse(Desktop::MouseEvent& event) {
+        QWidget* pane = std::exchange(m_left, nullptr);
         // A list that has closed since the click lay over what the user meant.
         if (event.window && !event.window->isVisible())
             if (QWindow* below = QGuiApplication::topLevelAt(event.globalPos.toPoint())) {
@@ -157,9 +159,8 @@ private:
             }
         QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
         if (!clicked) return;
-        // Menus and toolbars are about what has the keys. The desktop may have taken these from a floating pane
-        // already.
-        QWidget* pane = m_left && !m_leaveEnds.hasExpired() ? m_left.get() : m_front.get();
+        // Menus and toolbars are about what has the keys. This click may have taken them from a floating pane already.
+        if (!pane) pane = m_front;
         if (pane && pane != clicked && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()))) {
             m_front = pane;
             m_settling.start(2000);
@@ -191,7 +192,7 @@ private:
         if (m_settling.isActive() && m_front && m_front->isVisible())
             m_front->activateWindow();
         else
-            m_left = std::exchange(m_front, active), m_leaveEnds.setRemainingTime(100);
+            m_left = std::exchange(m_front, active);
     }
 
     // Before a window closes that has the keyboard. Else this would belong to nobody until the desktop takes notice.
@@ -248,9 +249,8 @@ private:
     // The last key, and when.
     std::pair<int, ulong> m_released;
     QPointer<QWidget> m_front;
-    // The one that was in front before, while a click may be about to tell why it no longer is.
+    // The one that was in front before, until a key or the mouse tells why it no longer is.
     QPointer<QWidget> m_left;
-    QDeadlineTimer m_leaveEnds;
     // What the desktop has brought to the front.
     QPointer<const QWindow> m_active;
     // Runs while the desktop may still be about to bring another window to the front.
