@@ -1,6 +1,8 @@
 #include "controls/Keys.h"
 
 #include <QtGui/private/qguiapplication_p.h>
+#include <qpa/qplatformscreen.h>
+#include <qpa/qplatformwindow.h>
 #include <xcb/xcb.h>
 
 #include <QAbstractEventDispatcher>
@@ -43,6 +45,17 @@ void Activate(QWidget* window) {
     Activation::Event event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
     QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
+
+// The part of a press or release of a mouse button that says where it was, as the display sends it. Places are in
+// 65536ths of a pixel.
+struct ButtonEvent {
+    uint8_t Kind, Extension;
+    uint16_t Sequence;
+    uint32_t Length;
+    uint16_t Type, Device;
+    uint32_t Time, Button, Root, Window, Child, FullSequence;
+    int32_t RootX, RootY, X, Y;
+};
 
 // All that comes from the desktop passes here, one event at a time and in the order in which it happened.
 class KeyRoad : public QObject, public QWindowSystemEventHandler, public QAbstractNativeEventFilter {
@@ -96,14 +109,26 @@ public:
         return sent;
     }
 
-    // A key that was pressed while its window closed would be dropped.
+    // What was pressed or clicked while its window closed would be dropped. Until then a menu gets all clicks.
     bool nativeEventFilter(const QByteArray& kind, void* message, qintptr*) override {
         if (kind != "xcb_generic_event_t" || !m_front) return false;
+        const auto isGone = [](xcb_window_t id) {
+            return std::ranges::none_of(QGuiApplication::allWindows(), [id](const QWindow* window) {
+                return window->handle() && window->winId() == id;
+            });
+        };
         auto& key = *static_cast<xcb_key_press_event_t*>(message);
+        auto& button = *static_cast<ButtonEvent*>(message);
         const int type = key.response_type & 0x7f;
-        if (type != XCB_KEY_PRESS && type != XCB_KEY_RELEASE) return false;
-        const auto isMeant = [&](const QWindow* window) { return window->handle() && window->winId() == key.event; };
-        if (std::ranges::none_of(QGuiApplication::allWindows(), isMeant)) key.event = m_front->winId();
+        if (type == XCB_KEY_PRESS || type == XCB_KEY_RELEASE) {
+            if (isGone(key.event)) key.event = m_front->winId();
+        } else if (type == XCB_GE_GENERIC && (button.Type == XCB_BUTTON_PRESS || button.Type == XCB_BUTTON_RELEASE)) {
+            const QPoint place(button.RootX >> 16, button.RootY >> 16);
+            const QWindow* below = isGone(button.Window) ? m_front->screen()->handle()->topLevelAt(place) : nullptr;
+            if (!below) return false;
+            const QPoint inside = below->handle()->mapFromGlobal(place);
+            button.Window = below->winId(), button.X = inside.x() * 65536, button.Y = inside.y() * 65536;
+        }
         return false;
     }
 
