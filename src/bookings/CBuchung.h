@@ -199,6 +199,7 @@ private:
     void UpdateKlassifizierungen();
 
     bool m_copy = false;
+    bool m_isAccountTakenOut = false;  // before it had an amount
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

@@ -250,4 +250,9 @@ TEST_F(Kontoregeln, HaveTheirSayOnceForEachAccount) {
     EXPECT_EQ(Show(late), plain);
     Edit(late, [&] { late.Betrag_als_Zahl = 100; });
     EXPECT_EQ(Show(late), taxed);
+    auto& cleared = Add("4210", "1200", {"1576", 19});
+    cleared.Betrag_als_Zahl = 0;
+    Edit(cleared, [&] { clear(cleared); });
+    Edit(cleared, [&] { cleared.Betrag_als_Zahl = 100; });
+    EXPECT_EQ(Show(cleared), plain);
 }
