@@ -19,6 +19,8 @@
 #include "app/ProjectWindow.h"
 #include "app/StartPage.h"
 #include "app/StoredBytes.h"
+#include "bookings/CBuchung.h"
+#include "controls/CTreeFormView.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -284,15 +286,27 @@ bool CMainFrame::IsOwn(const QWidget* widget) const {
     return window == this || m_panes->HasPaneIn(window);
 }
 
+// Or in that of something that lies in a booking.
+bool CMainFrame::IsInBookingForm(const QWidget* widget) const {
+    const ProjectWindow* project = GetActiveProject();
+    const CTreeEntry* entry = project ? project->GetSelectedEntry() : nullptr;
+    return entry && (entry->IsA<CBuchung>() || entry->FindParent<CBuchung>()) &&
+           project->GetForm().isAncestorOf(widget);
+}
+
 bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     if (event->type() != QEvent::KeyPress || QApplication::activePopupWidget() || QApplication::activeModalWidget())
         return false;
     auto& key = static_cast<QKeyEvent&>(*event);
-    if (!IsOwn(qobject_cast<QWidget*>(receiver))) return false;
+    const auto* widget = qobject_cast<QWidget*>(receiver);
+    if (!IsOwn(widget)) return false;
     // Ctrl+Tab leads to another project, and not to another page of the form.
     if ((key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && key.modifiers() & Qt::ControlModifier)
         return static_cast<QObject*>(m_projects)->event(event), true;
-    const int command = m_accelerators.FindCommand(key);
+    // The hand stays on the keypad. In other forms its "+" may belong to a formula.
+    const bool isPlus = key.key() == Qt::Key_Plus && key.modifiers() == Qt::KeypadModifier;
+    const int command =
+        isPlus && IsInBookingForm(widget) ? int(Cmd::InsertNextBooking) : m_accelerators.FindCommand(key);
     if (!command) return false;
     event->accept();
     // Held down too long, they would make one booking after the other, or go on to the next one's amount.

@@ -88,6 +88,7 @@ private:
     void UpdateTitle();
     bool MayClose(ProjectWindow& project);
     bool IsOwn(const QWidget* widget) const;
+    bool IsInBookingForm(const QWidget* widget) const;
 
     SystemClipboard m_clipboard;
     Accelerators m_accelerators;

@@ -38,7 +38,6 @@ const CString FromAbove = "$$";
 class CBuchung_Dialog : public FormWithClassRows {
 public:
     using FormWithClassRows::FormWithClassRows;
-    ~CBuchung_Dialog() override { qApp->removeEventFilter(this); }
 
     // The next booking is entered under the same date.
     void OnCommitted() override {
@@ -75,7 +74,6 @@ protected:
     bool IsSubordinate() const { return GetEntry() && GetEntry()->FindParent<CBuchung>(); }
 
     void SetUp() override {
-        qApp->installEventFilter(this);
         ShowAccountsWhenPicked(*this, {std::begin(Accounts), std::end(Accounts)});
         for (auto& spec : GetSheet().GetSpecs())
             if (auto edit = GetSheet().GetEdit(spec.Id))
@@ -212,20 +210,6 @@ protected:
             case TakeVoucher:
                 return TakeShownVoucher();
         }
-    }
-
-    // The keypad's "+", which does the same as F2, would be typed into an edit.
-    bool eventFilter(QObject* receiver, QEvent* event) override {
-        if (event->type() != QEvent::KeyPress && event->type() != QEvent::ShortcutOverride) return false;
-        auto key = static_cast<QKeyEvent*>(event);
-        auto widget = qobject_cast<QWidget*>(receiver);
-        const bool keypadPlus = key->key() == Qt::Key_Plus && key->modifiers() == Qt::KeypadModifier;
-        if (!widget || !isAncestorOf(widget) || !keypadPlus) return false;
-        event->accept();
-        // Before the next key: that is meant for the next booking. A key that is held down makes only one.
-        if (event->type() == QEvent::KeyPress && !key->isAutoRepeat())
-            Try([this] { OnCommand(Cmd::InsertNextBooking); });
-        return true;
     }
 
 private:

@@ -236,7 +236,9 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
     EXPECT_EQ(getBalances(), (std::array{-100., -19., 119.}));
 
     // The next booking is not typed into it.
-    for (auto [key, modifiers] : {std::pair(Qt::Key_F2, Qt::NoModifier), {Qt::Key_B, Qt::ControlModifier}}) {
+    for (auto [key, modifiers] : {std::pair(Qt::Key_F2, Qt::NoModifier),
+                                  {Qt::Key_B, Qt::ControlModifier},
+                                  {Qt::Key_Plus, Qt::KeypadModifier}}) {
         Select("Tax");
         Sheet().FocusFirst();
         Press(key, modifiers);
