@@ -1,5 +1,6 @@
 #include "controls/Calculator.h"
 
+#include <QCoreApplication>
 #include <QGridLayout>
 #include <QKeyEvent>
 #include <QPushButton>
@@ -61,6 +62,11 @@ void Calculator::keyPressEvent(QKeyEvent* event) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
             Take();
+            break;
+        case Qt::Key_Tab:
+        case Qt::Key_Backtab:
+            Take();
+            QCoreApplication::sendEvent(&m_edit, event);
             break;
         case Qt::Key_Backspace:
             Press(Back);

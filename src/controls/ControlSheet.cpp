@@ -104,7 +104,7 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
                     Focus(opened->Id);
                 } else if (auto closed = FindOpenedBy(id, !on)) {
                     if (before && Get(closed->Id)->hasFocus()) before->setFocus();
-                    m_passed = closed->Id;
+                    m_passed.insert(closed->Id);
                 }
             });
         }
@@ -148,14 +148,16 @@ bool ControlSheet::TakeBack(const QKeyEvent& key) {
         return false;
     }
     m_undoable->undo();
-    m_passed = 0;
+    std::erase_if(m_passed, [this](int id) { return GetEdit(id) == m_undoable; });
     return true;
 }
 
 bool ControlSheet::focusNextPrevChild(bool next) {
-    const int passed = std::exchange(m_passed, 0);
-    const bool moved = QWidget::focusNextPrevChild(next);
-    return next && passed && Get(passed)->hasFocus() ? QWidget::focusNextPrevChild(next) : moved;
+    const auto leave = [this] { return std::erase_if(m_passed, [this](int id) { return Get(id)->hasFocus(); }) > 0; };
+    leave();
+    bool moved = QWidget::focusNextPrevChild(next);
+    while (next && moved && leave()) moved = QWidget::focusNextPrevChild(next);
+    return moved;
 }
 
 // By now the rows made at run time are there too.
@@ -252,7 +254,7 @@ void ControlSheet::SetTextNotify(int id, const CString& text) {
     else if (auto memo = Get<CMemoEdit>(id))
         memo->SetTextNotify(text);
     if (!qobject_cast<QPushButton*>(sender())) return;
-    m_passed = id;
+    m_passed.insert(id);
     m_undoable = GetEdit(id);
     // Asks the window, not the application: just after a question none is active.
     if (!isAncestorOf(window()->focusWidget())) Focus(id);

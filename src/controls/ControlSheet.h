@@ -108,7 +108,8 @@ private:
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;
-    // What a click has filled or closed: the next Tab passes it, and the next key may undo it.
-    int m_passed = 0;
+    // What clicks have filled or closed, until the caret has been there: Tab passes it.
+    std::set<int> m_passed;
+    // What the last one has filled, for the next key.
     CNotifyChangeEdit* m_undoable = nullptr;
 };

@@ -4,6 +4,7 @@
 #include <qpa/qplatformscreen.h>
 #include <qpa/qplatformwindow.h>
 #include <xcb/xcb.h>
+#include <xcb/xinput.h>
 
 #include <QAbstractEventDispatcher>
 #include <QAbstractNativeEventFilter>
@@ -45,17 +46,6 @@ void Activate(QWidget* window) {
     Activation::Event event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
     QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
-
-// The part of a press or release of a mouse button that says where it was, as the display sends it. Places are in
-// 65536ths of a pixel.
-struct ButtonEvent {
-    uint8_t Kind, Extension;
-    uint16_t Sequence;
-    uint32_t Length;
-    uint16_t Type, Device;
-    uint32_t Time, Button, Root, Window, Child, FullSequence;
-    int32_t RootX, RootY, X, Y;
-};
 
 // All that comes from the desktop passes here, one event at a time and in the order in which it happened.
 class KeyRoad : public QObject, public QWindowSystemEventHandler, public QAbstractNativeEventFilter {
@@ -118,16 +108,18 @@ public:
             });
         };
         auto& key = *static_cast<xcb_key_press_event_t*>(message);
-        auto& button = *static_cast<ButtonEvent*>(message);
+        auto& button = *static_cast<xcb_input_button_press_event_t*>(message);
         const int type = key.response_type & 0x7f;
         if (type == XCB_KEY_PRESS || type == XCB_KEY_RELEASE) {
             if (isGone(key.event)) key.event = m_front->winId();
-        } else if (type == XCB_GE_GENERIC && (button.Type == XCB_BUTTON_PRESS || button.Type == XCB_BUTTON_RELEASE)) {
-            const QPoint place(button.RootX >> 16, button.RootY >> 16);
-            const QWindow* below = isGone(button.Window) ? m_front->screen()->handle()->topLevelAt(place) : nullptr;
+        } else if (type == XCB_GE_GENERIC &&
+                   (button.event_type == XCB_INPUT_BUTTON_PRESS || button.event_type == XCB_INPUT_BUTTON_RELEASE)) {
+            // In 65536ths of a pixel.
+            const QPoint place(button.root_x >> 16, button.root_y >> 16);
+            const QWindow* below = isGone(button.event) ? m_front->screen()->handle()->topLevelAt(place) : nullptr;
             if (!below) return false;
             const QPoint inside = below->handle()->mapFromGlobal(place);
-            button.Window = below->winId(), button.X = inside.x() * 65536, button.Y = inside.y() * 65536;
+            button.event = below->winId(), button.event_x = inside.x() * 65536, button.event_y = inside.y() * 65536;
         }
         return false;
     }

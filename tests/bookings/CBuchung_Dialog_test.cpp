@@ -350,6 +350,11 @@ TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
         QTest::keyClick(sheet.Get(field), Qt::Key_Tab);
         EXPECT_TRUE(sheet.Get(next)->hasFocus()) << next;
     }
+    // Nor does it after another button, and after fields in between.
+    sheet.Focus(Date);
+    for (int button : {Id::NewNumber, NextDay}) QTest::mouseClick(sheet.Get(button), Qt::LeftButton);
+    for (int field : {Date, Text}) QTest::keyClick(sheet.Get(field), Qt::Key_Tab);
+    EXPECT_TRUE(sheet.Get(Amount)->hasFocus());
     // What was marked still is, to be typed anew.
     sheet.Focus(Date);
     QTest::mouseClick(sheet.Get(NextDay), Qt::LeftButton);
