@@ -75,6 +75,12 @@ CString CVorzeichen::GetImportValue(const Importzeile& row) const {
     return fall.Betrag ? DoubleStr({}, 4, std::abs(*amount)) : CString();
 }
 
+CString CVorzeichen::GetUnreadable(const Importzeile& row) const {
+    if (Spalte_in_Textdatei < 1) return {};
+    const CString& cell = GetSpalte(row, Spalte_in_Textdatei);
+    return ParseBetrag(cell, true) ? CString() : cell.Trimmed();
+}
+
 CString CSuchtext::GetImportValue(const Importzeile& row) const {
     if (Spalte_in_Textdatei < 1 || !GetSpalte(row, Spalte_in_Textdatei).Contains(Suchtext_)) return Alternativtext;
     return gesuchten_Text_ubernehmen ? Suchtext_ : anderen_Text_ubernehmen ? Wert : Alternativtext;

@@ -11,6 +11,8 @@ public:
     bool IsShownInTree() const override { return false; }
     // Empty: it has no value, and the next rule is asked.
     virtual CString GetImportValue(const Importzeile&) const { return {}; }
+    // What should be a number in its column, and is none.
+    virtual CString GetUnreadable(const Importzeile&) const { return {}; }
 };
 
 // What all kinds have: a name, and the column that they look at (below 1: none).
@@ -31,6 +33,7 @@ class CVorzeichen : public Spaltenregel {
 public:
     static const EntryType Type;
     CString GetImportValue(const Importzeile& row) const override;
+    CString GetUnreadable(const Importzeile& row) const override;
 
     struct Fall {
         bool fester_Wert = false;

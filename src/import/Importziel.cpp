@@ -82,7 +82,7 @@ public:
         }
         for (auto value : values.FindUnreadable(booking))
             report.Wirkungslos.emplace(line, FormatStr(LoadStr(Str::ImportValueUnreadable),
-                                                       {IntStr(booking.ID), value->Feld.Importname, *value->Text}));
+                                                       {IntStr(booking.ID), value->Feld.Importname, value->Zelle}));
         if (!isPart) m_new.push_back(std::move(entry));
     }
 

@@ -81,6 +81,9 @@ void Zeilenwerte::Compute(const Importzeile& row) {
         if (value.Feld.Spalte_in_Textdatei > std::ssize(row)) continue;
         value.Zelle = value.Feld.GetWert(row);
         value.Text = value.Zelle;
+        if (!value.Feld.HasSpalte())
+            for (auto& rule : value.Feld.Importfelderganzungen)
+                if (value.Zelle.empty()) value.Zelle = rule.GetUnreadable(row);
         // With points, the day comes first everywhere.
         if (m_dates != UsersOrder && value.Property == "Datum" && IsSlashed(value.Zelle)) {
             const auto part = [&](int index) { return GetField(value.Zelle, '/', index); };
@@ -106,13 +109,14 @@ void Zeilenwerte::WriteTo(CTreeEntry& entry) const {
 
 bool Zeilenwerte::Wert::IsReadableIn(const CBuchung& filled) const {
     if (Property == "Datum") return filled.Datum.IsValid();
-    return Property != "Betrag" || Text->Trimmed().empty() || ParseBetrag(*Text);
+    const bool isNumber = Property == "Betrag" || Property.ends_with(" Split Prozent");
+    return !isNumber || Zelle.Trimmed().empty() || ParseBetrag(*Text);
 }
 
 std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindUnreadable(const CBuchung& filled) const {
     std::vector<const Wert*> unreadable;
     for (auto& value : m_values)
-        if (value.Text && !value.IsReadableIn(filled) && !value.Text->Trimmed().empty()) unreadable.push_back(&value);
+        if (value.Text && !value.IsReadableIn(filled) && !value.Zelle.Trimmed().empty()) unreadable.push_back(&value);
     return unreadable;
 }
 

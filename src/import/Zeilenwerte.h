@@ -18,11 +18,11 @@ public:
         Importziel::Setter Set;
         PropertyReader Read;
         std::vector<const CExport_Feld*> Spalten;  // of a new export, and of the project's where they change the text
-        CString Zelle;                             // as the file holds it
+        CString Zelle;                             // as the file holds it, also where no rule can read it
         std::optional<CString> Text;               // none: the row ends before its column
 
         void WriteTo(CTreeEntry& entry) const;
-        // False for a date or an amount that the booking, which was filled with it, could not take.
+        // False for a date or a number that the booking, which was filled with it, could not take.
         bool IsReadableIn(const CBuchung& filled) const;
     };
 

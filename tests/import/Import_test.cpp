@@ -480,13 +480,21 @@ TEST_F(Importe, PropertiesReadAmountsAndDatesAlikeEverywhere) {
 
 TEST_F(Importe, TellsWhatNeedsALook) {
     SetDatumsbereich({2025, 1, 1}, {2025, 12, 31});
-    auto& import = Define(Bank, "Date, Amount");
+    auto& import = Define(Bank, "Date, Amount, Debit split percentage");
     import.Datei_nach_Import_loschen = true;
-    const CString said = Run(import, "30.12.2024;14,85\n02.01.2025;EUR 5,00\n20250105;1,00\n");
+    const CString said = Run(import, "30.12.2024;14,85;19 %\n02.01.2025;EUR 5,00;\n20250105;1,00;full\n");
     EXPECT_SAYS(said,
-                "taken over: 2\nLine 2: \"EUR 5,00\" can't be read (Amount).\nLine 3: \"20250105\" can't be read");
+                "taken over: 3\nLine 2: \"EUR 5,00\" can't be read (Amount).\nLine 3: \"full\" can't be read (Debit "
+                "split percentage).\nLine 3: \"20250105\" can't be read");
     EXPECT_SAYS(said, "outside the date range, which its reports leave out: 1");
     EXPECT_SAYS(said, "not deleted");
+
+    // Money in and out in two columns, of which one may hold a dash.
+    auto& signs = Define(Bank, "Date");
+    for (int column : {2, 3}) Add<CVorzeichen>(Feld(signs, "Amount"), column);
+    EXPECT_SAYS(Run(signs, "02.01.2025;-;5,00\n02.01.2025;;EUR -17,00\n02.01.2025;5,11 S;\n02.01.2025;;\n"),
+                "taken over: 2\nLine 2: \"EUR -17,00\" can't be read (Amount).\nLine 3: \"5,11 S\" can't be read");
+    EXPECT_EQ(Show(Imported(), "Betrag"), "5,00; 0,00; 0,00; 0,00");
 }
 
 TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
