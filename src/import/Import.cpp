@@ -87,6 +87,7 @@ private:
             const auto copy = m_definition.CloneForPaste();
             copy->SetDocumentPointer(&m_document, m_definition.GetParent());
             auto& definition = static_cast<Definition&>(*copy);
+            if (result == Importdatei::Row && !HasColumns(definition, row)) return;
             if (m_definition.Textdatei_enthalt_eine_Kopfzeile && result != Importdatei::QuoteNotClosed) {
                 if (result == Importdatei::Row && !FollowColumns(definition, row)) return;
                 result = m_file.Read(row);
@@ -108,12 +109,23 @@ private:
             if (entry.Spalte_in_Textdatei > 0)
                 columns.emplace_back(entry.Spaltenname_in_Textdatei.Trimmed(), entry.Spalte_in_Textdatei);
         };
-        ForEach<CImport_Feld>(definition, add);
-        ForEach<CZusatzspalte>(definition, add);
-        ForEach<CImportfelderganzung>(definition, [&](CImportfelderganzung& entry) {
-            if (auto rule = dynamic_cast<Spaltenregel*>(&entry)) add(*rule);
-        });
+        for (auto& field : definition.Felder) {
+            if (!field.HasSource()) continue;
+            add(field);
+            for (auto& extra : field.Zusatzspalten) add(extra);
+            for (auto& entry : field.Importfelderganzungen)
+                if (auto rule = dynamic_cast<Spaltenregel*>(&entry)) add(*rule);
+        }
         return columns;
+    }
+
+    bool HasColumns(Definition& definition, const Importzeile& first) {
+        const auto columns = GetColumns(definition);
+        const bool needsMore = definition.Textdatei_enthalt_eine_Kopfzeile &&
+                               std::ranges::any_of(columns, [](auto& column) { return column.second > 1; });
+        if (first.size() == 1 && (needsMore || columns.empty()))
+            return Stop(FormatStr(LoadStr(Str::ImportOneColumn), m_definition.Trennzeichen));
+        return !columns.empty() || Stop(LoadStr(Str::ImportNoColumn));
     }
 
     // The number finds a column. But where it leads to what another one is called, a spreadsheet has moved or deleted
@@ -121,8 +133,6 @@ private:
     bool FollowColumns(Definition& definition, const Importzeile& header) {
         const auto columns = GetColumns(definition);
         const int count = static_cast<int>(header.size());
-        if (count == 1 && std::ranges::any_of(columns, [](auto& column) { return column.second > 1; }))
-            return Stop(FormatStr(LoadStr(Str::ImportOneColumn), m_definition.Trennzeichen));
         const auto isCalled = [&](int column, const CString& name) {
             return column <= count && header[column - 1].Trimmed() == name;
         };

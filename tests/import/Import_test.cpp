@@ -383,6 +383,12 @@ TEST_F(Importe, SaysWhyItReadsNothing) {
     import.Programm_vor_Import_starten = false;
     Change(Bank, [&] { Bank.fixiert = true; });
     EXPECT_SAYS(Run(import), "fixed");
+
+    auto& without = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()));
+    Add<CSuchtext>(Feld(without, "booking text"), 0).Alternativtext = "always";
+    Add<CZusatzspalte>(Feld(without, "Comment"), 2);
+    EXPECT_SAYS(Run(without, "Date;Amount\n"), "no column is chosen");
+    EXPECT_SAYS(Run(without, "Date,Amount\n"), "Is the separator right");
     EXPECT_TRUE(Bank.Buchungsgruppen.IsEmpty());
 }
 
