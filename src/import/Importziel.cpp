@@ -167,7 +167,7 @@ private:
             return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), text);
         };
         std::multiset<decltype(getLooks(CBuchung()))> before;
-        ForEach<CBuchung>(m_group, [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
+        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
         std::vector<const CBuchung*> again;
         for (auto& entry : m_new) {
             auto& booking = static_cast<const CBuchung&>(*entry);

@@ -111,7 +111,7 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     Run(import, "05.03.2025;7,00;\"neu\nMai\"\n");
     auto& booking = Imported()[0];
     Change(booking, [&] { booking.Buchungstext = "neu\r\nMai"; });  // as it comes back from an XML file
-    Run(import);
+    Run(Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Amount, booking text"));
     EXPECT_SAYS(Asked, "amount and text: 1.");
 }
 
@@ -425,7 +425,7 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
     };
     auto& fetching = define(*InsertNew<CBuchungsgruppe>(GetBuchungen()));
     fetching.Programm_vor_Import_starten = fetching.Datei_nach_Import_loschen = true;
-    fetching.Programm = "cp " + Folder + "bank.csv " + Path;
+    fetching.Programm = "cp " + Folder + "fetched.csv " + Path;
     // These only read: two do not find their file, one does, and two lie where nothing runs.
     for (const char* name : {"missing.csv", "b*.csv", "bank.csv"}) define(Bank).Dateiname = Folder + name;
     for (bool fixed : {false, true}) {
@@ -434,6 +434,7 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
         group.auswerten = group.fixiert = fixed;
     }
     std::ofstream(Folder + "bank.csv") << "Beitrag\n";
+    std::ofstream(Folder + "fetched.csv") << "Beitrag, geholt\n";
     Write("of last time\n");
 
     auto open = [&](const CString& name, std::vector<UserInterface::Answer> answers, bool asPattern = false) {
@@ -445,7 +446,7 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
         g_Jobs.ProcessDueJobs();
         EXPECT_EQ(User.Said.size(), answers.size());
         int count = 0;
-        ForEach<CBuchung>(opened.GetRootEntry(), [&](CBuchung& b) { count += b.Buchungstext == "Beitrag"; });
+        ForEach<CBuchung>(opened.GetRootEntry(), [&](CBuchung& b) { count += b.Buchungstext.starts_with("Beitrag"); });
         EXPECT_TRUE(asPattern || opened.Save());
         return count;
     };
