@@ -121,7 +121,7 @@ int Buchungsabgleich::Run(Zeilenwerte& values, Importbericht& report) {
     };
     const CString count = IntStr(static_cast<int>(changes.size()));
     if (!AskBeforeChanging(changes, FormatStr(LoadStr(Str::ImportChanges), {report.Datei, count}), describe)) {
-        for (auto& [line, row] : changes) report.Geblieben.emplace(line, GetKurztext(*row->Buchung));
+        for (auto& [line, row] : changes) report.Ausgelassen.emplace(line, GetKurztext(*row->Buchung));
         return 0;
     }
     int changed = 0;

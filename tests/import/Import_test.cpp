@@ -130,10 +130,8 @@ TEST_F(Importe, BookingsThatAreThereChangeOnlyWhenTheUserAgrees) {
     import.Datei_nach_Import_loschen = true;
     ASSERT_EQ(rent.ID, 9);
     using enum UserInterface::Answer;
-    for (auto [answer, left] : {std::pair(No,
-                                          "as they are: 1. To import one as a new booking, delete its ID in the "
-                                          "file.\nLine 1: 9, 06.05.2024, Miete\n\nThe file was not deleted"),
-                                {Yes, ""}}) {
+    for (auto [answer, left] :
+         {std::pair(No, "not taken: 1\nLine 1: 9, 06.05.2024, Miete\n\nThe file was not deleted"), {Yes, ""}}) {
         Says = answer;
         EXPECT_SAYS(Run(import, "9;06.05.2024;12,00;Miete Mai\n;07.05.2024;5,00;Porto\n"), left);
         EXPECT_SAYS(Asked, "Import from " + Path + "\n\nThe file has other values for bookings that are there: 1. " +
