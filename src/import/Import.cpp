@@ -211,7 +211,6 @@ private:
             add(named);
         };
         add(m_summary);
-        if (HasFailed()) add(FormatStr(LoadStr(Str::ImportReport), m_report.Datei));
         addLines(Str::ImportRowsLeftOut, m_report.Ausgelassen);
         addLines(Str::ImportRowsOfOthers, m_report.Geblieben);
         addLines(Str::ImportWithoutEffect, m_report.Wirkungslos);
@@ -222,7 +221,8 @@ private:
         add(m_moved);
         add(m_stopped);
         add(m_kept);
-        if (!text.empty()) UserInterface::Current().ShowMessage(text);
+        if (text.empty()) return;
+        UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::ImportReport), m_report.Datei) + "\n\n" + text);
     }
 
     bool Stop(const CString& why) { return m_stopped = why, false; }

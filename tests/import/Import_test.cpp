@@ -85,7 +85,8 @@ TEST_F(Importe, BookingsComeCompleteAndNotNew) {
     ASSERT_EQ(Projekt.Buchungs_ID, 10);
 
     // The first row must not take the number that the second brings.
-    EXPECT_EQ(Run(import, ";a\\nb;2\n10;c;;ja\n;d\n"), "Bank\nImported 3 bookings. ");
+    const CString from = "Import from " + Path + "\n\nBank\nImported ";
+    EXPECT_EQ(Run(import, ";a\\nb;2\n10;c;;ja\n;d\n"), from + "3 bookings. ");
     EXPECT_EQ(Show(Bank.Buchungen, "ID, Buchungstext, Buchungsstapel, Bereich"),
               "12|d|7|; 10|c|7|; 11|a/b|7|2 Jugend; 9||7|");
     EXPECT_EQ(Bank.Buchungen[2].Buchungstext, "a\r\nb");
@@ -93,7 +94,7 @@ TEST_F(Importe, BookingsComeCompleteAndNotNew) {
     EXPECT_TRUE(Bank.Buchungen[0].CanChange());
     EXPECT_FALSE(Bank.Buchungen[1].CanChange());
     EXPECT_FALSE(g_Session.g_bImport);
-    EXPECT_EQ(Run(import, "10;c\n"), "Bank\nImported 0 bookings. ") << "it has run, and nothing was edited";
+    EXPECT_EQ(Run(import, "10;c\n"), from + "0 bookings. ") << "it has run, and nothing was edited";
     EXPECT_EQ(Run(import, ""), "");
 }
 
@@ -242,8 +243,9 @@ TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
 
     EXPECT_SAYS(
         Run(import, "9;10;Jugend\n10;20\n11;30\n50;40\n50;41\n"),
-        "Bank\nImported 2 bookings. \n\nImport from " + Path +
-            "\n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is locked.\n"
+        "Import from " + Path +
+            "\n\nBank\nImported 2 bookings. \n\nRows that were not taken: 2\nLine 2: The booking with the ID 10 is "
+            "locked.\n"
             "Line 3: The booking with the ID 11 is locked.\n\nRows left out, so that these bookings stay as they "
             "are: 1. To import one as a new booking, delete its ID in the file.\nLine 5: 50, ");
     EXPECT_EQ(Show(resting.Buchungen, "Betrag, Kommentar, Bereich"), "10,00||Jugend");

@@ -119,7 +119,7 @@ TEST_F(Rundreise, AnUnchangedExportChangesNothing) {
         const std::string before = Save();
         m_export->RunExport();
         const CString said = Run(*m_import);
-        EXPECT_TRUE(said.starts_with("Rows of re-postings") && !said.Contains("Line ")) << said;
+        EXPECT_TRUE(said.Contains("\n\nRows of re-postings") && !said.Contains("Line ")) << said;
         EXPECT_TRUE(Save() == before);
     }
 }
