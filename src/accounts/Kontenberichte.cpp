@@ -66,6 +66,7 @@ void FillBalanceList(CBericht& bericht, const COrdner_Konten& folder, const Haup
         table.AddRow({konto.ID, CString(2 * (level - 1), ' ') + konto.Bezeichnung, Amount(salden.Alt.GetSaldo()),
                       Amount(moved.Soll), Amount(moved.Haben), Amount(salden.GetNeu()), Amount(moved.GetSaldo())});
         if (!konto.Konten.IsEmpty()) table.ShadeRow();
+        if (std::ranges::any_of(konto.Konten, isListed)) table.KeepWithNext();
     });
     if (unmoved > 0) bericht.AddText(FormatStr(LoadStr(Str::BalanceListUnmoved), IntStr(unmoved)));
     AddLeftOut(bericht, buch.CountUnlesbare(true));
@@ -96,7 +97,9 @@ void FillChart(CBericht& bericht, const COrdner_Konten& folder, const Hauptbuch&
     auto& table = AddTable(bericht, 2, {Str::ChartNumber, Str::ChartName});
     ForEachInOrder(folder.Konten, [&](const CKonto& konto, int) {
         table.AddRow({konto.ID, WithApostrophes(konto.Bezeichnung)});
-        if (!konto.Konten.IsEmpty()) table.ShadeRow();
+        if (konto.Konten.IsEmpty()) return;
+        table.ShadeRow();
+        table.KeepWithNext();
     });
 }
 

@@ -68,8 +68,9 @@ public:
     void AddTabbedRow(CString text);
     // The current row is a sum or heads others: like the header row it is bold and lies on a pale band.
     void ShadeRow() { m_shadedRows.push_back(m_currentRow); }
-    // The current row heads the next one, or is summed up by it: no page ends between them.
-    void KeepWithNext() { m_keptRows.push_back(m_currentRow); }
+    // The last row with a cell heads the next one, or is summed up by it: no page ends between them.
+    void KeepWithNext() { KeepWithNext(GetRowCount() - 1); }
+    void KeepWithNext(int row) { m_keptRows.push_back(row); }
 
     int GetColumnCount() const { return static_cast<int>(m_columns.size()); }
     int GetCurrentRow() const { return m_currentRow; }
@@ -106,6 +107,7 @@ private:
     bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }
     bool IsShaded(int row) const;
     bool IsKeptWithNext(int row) const;
+    bool IsEmpty(int row) const;
     // "metricsOf(column, row)" measures a cell, "digit" is the width of a figure.
     template <class Metrics>
     ColumnWidths FitColumns(int available, int padding, float digit, Metrics metricsOf) const;

@@ -134,7 +134,12 @@ int CB_Tabelle::GetGap(int column, int row) const {
 bool CB_Tabelle::IsShaded(int row) const { return IsCaption(row) || std::ranges::binary_search(m_shadedRows, row); }
 
 bool CB_Tabelle::IsKeptWithNext(int row) const {
-    return row + 1 < GetRowCount() && (row < HeaderRows || std::ranges::binary_search(m_keptRows, row));
+    return row < HeaderRows || std::ranges::binary_search(m_keptRows, row);
+}
+
+bool CB_Tabelle::IsEmpty(int row) const {
+    return std::all_of(m_cells.begin() + row * m_columns.size(), m_cells.begin() + (row + 1) * m_columns.size(),
+                       [](const Cell& cell) { return cell.Length == 0; });
 }
 
 // Of the rich text, in twips. A word processor has margins of an inch, or a little less.
@@ -267,11 +272,15 @@ void CB_Tabelle::LayOut(CBericht& bericht, CDC& dc) {
     CalcSize(bericht, dc);
     for (int row = 0; row < GetRowCount(); ++row) {
         const int height = Scaled(m_rowHeights[row]);
-        int needed = height;
-        for (int last = row; IsKeptWithNext(last); ++last) needed += Scaled(m_rowHeights[last + 1]);
+        // It only parts others, and so begins no page.
+        if (IsEmpty(row)) {
+            bericht.Y += height;
+            continue;
+        }
         // The column heads themselves are not preceded by others.
-        bericht.EnsureSpace(needed, row < HeaderRows ? nullptr : this);
+        bericht.EnsureSpace(height, row < HeaderRows ? nullptr : this);
         bericht.Place(*this, row, bericht.X + LeftOffset);
+        if (!IsKeptWithNext(row)) bericht.AllowPageEnd();
         // Behind the last row, no page begins with column heads.
         bericht.Advance(height, row + 1 < GetRowCount() ? this : nullptr);
     }

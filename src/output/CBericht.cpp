@@ -108,6 +108,7 @@ int CBericht::LayOut(CDC& dc, int width, int height) {
     MaxY = height;
     m_currentPage = 0;
     m_pages.assign(1, {});
+    m_pageEnd = 0;
     MeasuringDC measuring(dc);
     RunPageScript(measuring);
     X = BorderLeft;
@@ -129,9 +130,22 @@ void CBericht::Advance(int height, CBerichteintrag* eintrag) {
 
 void CBericht::EnsureSpace(int height, CBerichteintrag* eintrag) {
     if (Y + height <= MaxY - BorderBottom - HeightFooter - SpaceAboveFooter) return;
+    // Where a page may end nowhere, it ends here.
+    const auto end = m_pages.back().begin() + (m_pageEnd ? m_pageEnd : m_pages.back().size());
+    std::vector<Piece> along(end, m_pages.back().end());
+    m_pages.back().erase(end, m_pages.back().end());
+    const int bottom = Y;
     m_pages.emplace_back();
+    m_pageEnd = 0;
     Y = GetContentTop();
-    if (eintrag) eintrag->OnNewPage(*this);
+    const auto isHead = [&](const Piece& piece) { return piece.Eintrag == eintrag && piece.Number == 0; };
+    if (eintrag && std::ranges::none_of(along, isHead)) eintrag->OnNewPage(*this);
+    if (along.empty()) return;
+    const int up = along.front().Y - Y;
+    for (Piece& piece : along) piece.Y -= up;
+    m_pages.back().insert(m_pages.back().end(), along.begin(), along.end());
+    Y = bottom - up;
+    EnsureSpace(height, eintrag);
 }
 
 void CBericht::PrintPage(CDC& dc, int page) {

@@ -76,6 +76,8 @@ public:
     void Advance(int height, CBerichteintrag* eintrag);
     // Begins a new page unless this much fits.
     void EnsureSpace(int height, CBerichteintrag* eintrag);
+    // A page may end here. What is placed behind the last such point goes along when a new page begins.
+    void AllowPageEnd() { m_pageEnd = m_pages.back().size(); }
     bool IsAtPageTop() const { return Y == GetContentTop(); }
 
 protected:
@@ -97,6 +99,7 @@ private:
 
     std::vector<std::unique_ptr<CBerichteintrag>> m_eintraege;
     std::vector<std::vector<Piece>> m_pages;
+    size_t m_pageEnd = 0;  // the number of pieces before it
     int m_currentPage = 0;
     CString m_scriptError;  // the last one that was shown since the layout
 };

@@ -104,11 +104,14 @@ void CBericht_Textdef::LayOut(CBericht& bericht, CDC& dc) {
     if (!bericht.IsAtPageTop()) bericht.Advance(SpaceBefore, this);
     bericht.EnsureSpace(metrics.Height * style.KeepLines + SpaceAfter, this);
     const int left = bericht.X + Indent;
+    // A heading stays with what follows, also behind an empty line.
+    const bool mayEndPage = !style.Underline && m_shown.find_first_not_of(' ') != CString::npos;
     int x = left;
     for (size_t start = 0; start < m_shown.size();) {
         const std::string_view word = WordAt(m_shown, start);
         if (x + metrics.GetWidth(word) > bericht.MaxX - bericht.BorderRight) {
             x = left;
+            if (mayEndPage) bericht.AllowPageEnd();
             bericht.Advance(metrics.Height, this);
         }
         if (!word.empty()) bericht.Place(*this, static_cast<int>(start), x);
@@ -116,6 +119,7 @@ void CBericht_Textdef::LayOut(CBericht& bericht, CDC& dc) {
         x += metrics.GetWidth(IsAligned ? m_shown.substr(start, next - start) : CString(word) + ' ');
         start = next;
     }
+    if (mayEndPage) bericht.AllowPageEnd();
     bericht.Advance(metrics.Height + SpaceAfter, this);
 }
 

@@ -25,7 +25,11 @@ public:
 
     // Texts from the books, for the table's own columns.
     void AddRow(std::initializer_list<CString> cells);
-    void AddSumRow(std::initializer_list<CString> cells) { AddRow(cells), m_table.ShadeRow(); }
+    void AddSumRow(std::initializer_list<CString> cells) {
+        m_table.KeepWithNext();
+        AddRow(cells);
+        m_table.ShadeRow();
+    }
     // Both complete the last row.
     void AddKlassen(const CBuchung& booking);
     void AddStatus(const CBuchung& booking);

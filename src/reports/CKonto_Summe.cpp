@@ -34,6 +34,8 @@ bool CKonto_Summe::AddToSumme(CspKontoSumme& sum) {
     sum.Tabelle.KeepWithNext();
     const double before = std::exchange(sum.Saldo, 0);
     SpiderChildren(sum);
+    // Behind another such sum, that row is still empty.
+    if (sum.Tabelle.GetCurrentRow() == sum.Tabelle.GetRowCount()) sum.Tabelle.KeepWithNext();
     sum.Tabelle.SetCell(SpalteEuroSumme, CentsStr(sum.Saldo));
     sum.Tabelle.NewRow();
     sum.Saldo += before;

@@ -55,12 +55,15 @@ void Auswertung::AddBlock(CBericht_erstellen& request) const {
     const double saldo = GetSaldo(*konto), weighted = Weigh(saldo);
     AddKopfzeile(table, konto->Bezeichnung);
     table.SetCell(SpalteKonto, konto->ID);
+    const int heading = table.GetCurrentRow();
     if (untergeordnete_Konten_ausgeben && !nicht_ausgeben)
         ForEachInOrder(konto->Konten, [&](const CKonto& below, int level) {
             if (level == 1 || keine_Summenkonten) AddKontozeile(table, below, false);
         });
+    if (table.GetCurrentRow() > heading) table.KeepWithNext(heading);
     table.SetCell(SpalteEuroSumme, CentsStr(saldo));
     if (Faktor_verwenden) {
+        table.KeepWithNext();
         AddKopfzeile(table, GetFaktorText(6) + konto->Bezeichnung);
         table.SetCell(SpalteEuroSumme, CentsStr(weighted));
     }

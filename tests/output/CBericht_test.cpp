@@ -123,8 +123,39 @@ TEST_F(Bericht, BreaksPagesAtTheBottomAndKeepsAHeadingWithWhatFollows) {
     EXPECT_EQ(Print(1000, 800).size(), 1) << "no page for the space below the table";
     EXPECT_EQ(Print(1000, 799).at(1).GetRows(), (Lines{"Text|Sum", "a|1,00"}));
     table.KeepWithNext();
+    table.NewRow();
     table.AddRow({"Total", "1,00"});
-    EXPECT_EQ(Print(1000, 919).at(0).GetRows(), Lines{"text"});
+    EXPECT_EQ(Print(1000, 1039).at(0).GetRows(), Lines{"text"});
+}
+
+TEST_F(Bericht, WhatBelongsTogetherGoesToTheNextPageAsAWhole) {
+    bericht.AddText("text");
+    bericht.AddUeberschrift2("Heading");
+    bericht.AddText("");
+    CB_Tabelle& table = AddJournal();
+    table.AddRow({"a", "1,00"});
+    table.NewRow();
+    table.AddRow({"b", "2,00"});
+    EXPECT_EQ(Print(1000, 1370).size(), 1);
+    EXPECT_EQ(Print(1000, 1369).at(1).GetRows(), (Lines{"Text|Sum", "b|2,00"}));
+    auto pages = Print(1000, 1129);
+    EXPECT_EQ(pages.at(0).GetRows(), Lines{"text"});
+    EXPECT_EQ(pages.at(1).GetRows(), (Lines{"Heading", "Text|Sum", "a|1,00"}));
+
+    // What is longer than a page fills each.
+    bericht.Reset();
+    CB_Tabelle& chain = AddJournal();
+    chain.AddRow({"first", ""});
+    for (CString text : {"a", "b", "c", "d", "e"}) {
+        chain.AddRow({text, ""});
+        chain.KeepWithNext();
+    }
+    chain.AddRow({"last", ""});
+    pages = Print(1000, 920);
+    ASSERT_EQ(pages.size(), 3);
+    EXPECT_EQ(pages[0].GetRows(), (Lines{"Text|Sum", "first"}));
+    EXPECT_EQ(pages[1].GetRows(), (Lines{"Text|Sum", "a", "b", "c"}));
+    EXPECT_EQ(pages[2].GetRows(), (Lines{"Text|Sum", "d", "e", "last"}));
 }
 
 TEST_F(Bericht, EveryPageHasHeaderFooterAndColumnHeads) {
