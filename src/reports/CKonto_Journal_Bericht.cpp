@@ -64,7 +64,6 @@ public:
             }
         });
         if (!HasOneAmount()) AddEnd(salden);
-        if (!carriesIn) AddVorsaldo(m_bericht, konto);
         if (unlesbare) m_bericht.AddText(UnlesbareStr(unlesbare));
     }
 
@@ -189,5 +188,6 @@ void CKonto_Journal::BuildBericht(CBericht& bericht) const {
     if (!konto) return AddMeldung(bericht, LoadStr(Str::AccountJournalNeedsAccount));
     if (Anfangs__Endbestand_anzeigen && !project->Datumsbereich)
         return AddMeldung(bericht, LoadStr(Str::AccountJournalNeedsRange));
+    if (!Anfangs__Endbestand_anzeigen && !Soll_und_Haben_nicht_anzeigen) AddVorsaldo(bericht, *konto);
     JournalWriter(*this, *project, bericht).WriteAccount(*konto);
 }
