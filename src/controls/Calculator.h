@@ -10,8 +10,8 @@ class Calculator : public QFrame {
     Q_OBJECT
 
 public:
-    // Opens under the edit with its number. OK and Return put the result there, and so does Tab, which goes on; Esc leaves
-    // it alone.
+    // Opens under the edit with its number. OK, Return and Tab put the result there, and Tab goes on; Esc leaves it
+    // alone.
     explicit Calculator(CNumEdit& edit);
 
 protected:
