@@ -1,7 +1,5 @@
 #include "import/Importziel.h"
 
-#include <set>
-
 #include "accounts/COrdner_Konten.h"
 #include "accounts/Kontonummern.h"
 #include "bookings/Anfragen.h"
@@ -166,13 +164,24 @@ private:
             std::erase_if(text, [](unsigned char character) { return character <= ' '; });
             return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), text);
         };
-        std::multiset<decltype(getLooks(CBuchung()))> before;
-        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) { before.insert(getLooks(booking)); });
+        // Two bank accounts may well be charged the same. The rows of a statement name mostly just its own.
+        const auto namesOthers = [this](const CBuchung& booking, const CBuchung& there) {
+            bool isNamed = false;
+            for (auto role : {Soll, Haben}) {
+                auto konto = m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
+                if (konto && (konto == there.GetKonto(Soll) || konto == there.GetKonto(Haben))) return false;
+                isNamed |= konto != nullptr;
+            }
+            return isNamed;
+        };
+        std::multimap<decltype(getLooks(CBuchung())), const CBuchung*> before;
+        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& b) { before.emplace(getLooks(b), &b); });
         std::vector<const CBuchung*> again;
         for (auto& entry : m_new) {
             auto& booking = static_cast<const CBuchung&>(*entry);
-            const auto found = before.find(getLooks(booking));
-            if (found == before.end()) continue;
+            auto [found, end] = before.equal_range(getLooks(booking));
+            while (found != end && namesOthers(booking, *found->second)) ++found;
+            if (found == end) continue;
             before.erase(found);
             again.push_back(&booking);
         }

@@ -114,6 +114,17 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     Change(booking, [&] { booking.Buchungstext = "neu\r\nMai"; });  // as it comes back from an XML file
     Run(Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Amount, booking text"));
     EXPECT_SAYS(Asked, "amount and text: 1.");
+
+    // The charges of two bank accounts; then the counter-account is known.
+    auto& charges = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Credit account number, booking text");
+    for (auto [row, isAgain] : {std::pair("1200", false), {"1210", false}, {"1200", true}}) {
+        Run(charges, "31.03.2025;" + std::string(row) + ";Gebühren\n");
+        EXPECT_EQ(!Asked.empty(), isAgain) << row;
+        if (!isAgain) {
+            auto& made = charges.GetParent()->As<CBuchungsgruppe>()->Buchungsgruppen.First()->Buchungen[0];
+            Change(made, [&] { made.SetKonto(Soll, "1600"); });
+        }
+    }
 }
 
 TEST_F(Importe, RulesCompleteWhatIsNewAlsoOutsideTheDateRange) {
@@ -493,7 +504,7 @@ TEST_F(Importe, TellsWhatNeedsALook) {
     EXPECT_SAYS(said,
                 "taken over: 3\nLine 2: \"EUR 5,00\" can't be read (Amount).\nLine 3: \"full\" can't be read (Debit "
                 "split percentage).\nLine 3: \"20250105\" can't be read");
-    EXPECT_SAYS(said, "outside the date range, which its reports leave out: 1");
+    EXPECT_SAYS(said, "outside the project's date range, which its reports leave out: 1");
     EXPECT_SAYS(said, "not deleted");
 
     // Money in and out in two columns, of which one may hold a dash.
