@@ -167,7 +167,7 @@ private:
     }
 
     void OnMouse(Desktop::MouseEvent& event) {
-        QWidget* pane = std::exchange(m_left, nullptr);
+        const QPointer<QWidget> left = std::exchange(m_left, nullptr);
         // A list that has closed since the click lay over what the user meant.
         if (event.window && !event.window->isVisible())
             if (QWindow* below = QGuiApplication::topLevelAt(event.globalPos.toPoint())) {
@@ -177,8 +177,8 @@ private:
         QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
         if (!clicked) return;
         // Menus and toolbars are about what has the keys. This click may have taken them from a floating pane already.
-        if (!pane) pane = m_front;
-        if (pane && pane != clicked && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()))) {
+        QWidget* pane = m_front == clicked ? left : m_front;
+        if (pane && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()))) {
             m_front = pane;
             m_settling.start(2000);
             Activate(pane);
