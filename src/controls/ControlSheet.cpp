@@ -144,7 +144,7 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
 // Until something else is typed, Ctrl+Z is about what the button has put in.
 bool ControlSheet::TakeBack(const QKeyEvent& key) {
     if (!key.matches(QKeySequence::Undo) || !m_undoable->isUndoAvailable()) {
-        if (!key.text().isEmpty()) m_undoable = nullptr;
+        if (!key.text().isEmpty() && key.key() != Qt::Key_Tab) m_undoable = nullptr;
         return false;
     }
     m_undoable->undo();

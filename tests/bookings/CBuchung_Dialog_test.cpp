@@ -352,9 +352,13 @@ TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
     }
     // Nor does it after another button, and after fields in between.
     sheet.Focus(Date);
+    const CString date = Get(Date);
     for (int button : {Id::NewNumber, NextDay}) QTest::mouseClick(sheet.Get(button), Qt::LeftButton);
     for (int field : {Date, Text}) QTest::keyClick(sheet.Get(field), Qt::Key_Tab);
     EXPECT_TRUE(sheet.Get(Amount)->hasFocus());
+    EXPECT_NE(Get(Date), date);
+    QTest::keyClick(sheet.Get(Amount), Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(Get(Date), date);
     // What was marked still is, to be typed anew.
     sheet.Focus(Date);
     QTest::mouseClick(sheet.Get(NextDay), Qt::LeftButton);
