@@ -164,15 +164,15 @@ private:
             std::erase_if(text, [](unsigned char character) { return character <= ' '; });
             return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), text);
         };
-        // Two bank accounts may well be charged the same. The rows of a statement name mostly just its own.
-        const auto namesOthers = [this](const CBuchung& booking, const CBuchung& there) {
+        // Two bank accounts may well be charged the same. In this group, the user may have exchanged all accounts.
+        const auto isOfOther = [this](const CBuchung& booking, const CBuchung& there) {
             bool isNamed = false;
             for (auto role : {Soll, Haben}) {
                 auto konto = m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
                 if (konto && (konto == there.GetKonto(Soll) || konto == there.GetKonto(Haben))) return false;
                 isNamed |= konto != nullptr;
             }
-            return isNamed;
+            return isNamed && !there.IsBelow(m_group);
         };
         std::multimap<decltype(getLooks(CBuchung())), const CBuchung*> before;
         ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& b) { before.emplace(getLooks(b), &b); });
@@ -180,7 +180,7 @@ private:
         for (auto& entry : m_new) {
             auto& booking = static_cast<const CBuchung&>(*entry);
             auto [found, end] = before.equal_range(getLooks(booking));
-            while (found != end && namesOthers(booking, *found->second)) ++found;
+            while (found != end && isOfOther(booking, *found->second)) ++found;
             if (found == end) continue;
             before.erase(found);
             again.push_back(&booking);

@@ -115,15 +115,12 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     Run(Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Amount, booking text"));
     EXPECT_SAYS(Asked, "amount and text: 1.");
 
-    // The charges of two bank accounts; then the counter-account is known.
-    auto& charges = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Credit account number, booking text");
-    for (auto [row, isAgain] : {std::pair("1200", false), {"1210", false}, {"1200", true}}) {
-        Run(charges, "31.03.2025;" + std::string(row) + ";Gebühren\n");
+    // Another bank account is charged the same.
+    AddBuchung(Bank, {2025, 3, 31}, "0", "1600", "1210").Buchungstext = "Entgelt";
+    auto& other = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Credit account number, booking text");
+    for (auto [row, isAgain] : {std::pair("1200", false), {"1210", true}, {"1000", true}}) {
+        Run(other, "31.03.2025;" + std::string(row) + ";Entgelt\n");
         EXPECT_EQ(!Asked.empty(), isAgain) << row;
-        if (!isAgain) {
-            auto& made = charges.GetParent()->As<CBuchungsgruppe>()->Buchungsgruppen.First()->Buchungen[0];
-            Change(made, [&] { made.SetKonto(Soll, "1600"); });
-        }
     }
 }
 
