@@ -311,7 +311,10 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     event->accept();
     // Held down too long, they would make one booking after the other, or go on to the next one's amount.
     const bool runsOnce = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking || command == Cmd::GoToAmount;
+    const bool isInPane = m_panes->FindWith(widget);
     if (!runsOnce || !key.isAutoRepeat()) SendCommand(command);
+    // The next key moves on in a list that the command may have taken a row from.
+    if (isInPane) m_infoWindows->FollowChanges();
     return true;
 }
 

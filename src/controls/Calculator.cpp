@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QPushButton>
 #include <cmath>
+#include <utility>
 
 #include "controls/Exchange.h"
 #include "controls/QtText.h"
@@ -45,7 +46,7 @@ Calculator::Calculator(CNumEdit& edit)
     take->setFocusPolicy(Qt::NoFocus);
     take->setMinimumHeight(32);
     take->setDefault(true);
-    connect(take, &QPushButton::clicked, this, &Calculator::Take);
+    connect(take, &QPushButton::clicked, this, &QWidget::close);
     grid->addWidget(take, 5, 2, 1, 2);
 
     Show();
@@ -57,15 +58,16 @@ Calculator::Calculator(CNumEdit& edit)
 void Calculator::keyPressEvent(QKeyEvent* event) {
     switch (event->key()) {
         case Qt::Key_Escape:
+            m_isUsed = false;
             close();
             break;
         case Qt::Key_Return:
         case Qt::Key_Enter:
-            Take();
+            close();
             break;
         case Qt::Key_Tab:
         case Qt::Key_Backtab:
-            Take();
+            close();
             QCoreApplication::sendEvent(&m_edit, event);
             break;
         case Qt::Key_Backspace:
@@ -82,7 +84,14 @@ void Calculator::keyPressEvent(QKeyEvent* event) {
     }
 }
 
+void Calculator::closeEvent(QCloseEvent*) {
+    if (!std::exchange(m_isUsed, false)) return;
+    Calculate();
+    m_edit.SetTextNotify(ShowDouble(m_total, m_edit.GetDecimals()));
+}
+
 void Calculator::Press(QChar key) {
+    m_isUsed = true;
     if (key.isDigit() || (key == u'.' && !m_typed.contains(u'.'))) {
         if (m_typed.size() < 15) m_typed += key;
     } else if (key == Back) {
@@ -119,12 +128,6 @@ void Calculator::Calculate() {
             m_total = number;
     }
     if (!std::isfinite(m_total)) m_total = 0;
-}
-
-void Calculator::Take() {
-    Calculate();
-    m_edit.SetTextNotify(ShowDouble(m_total, m_edit.GetDecimals()));
-    close();
 }
 
 void Calculator::Show() {

@@ -10,22 +10,23 @@ class Calculator : public QFrame {
     Q_OBJECT
 
 public:
-    // Opens under the edit with its number. OK, Return and Tab put the result there, and Tab goes on; Esc leaves it
-    // alone.
+    // Opens under the edit with its number. Once something was typed, it puts the result there however it closes, but
+    // for Esc. Tab goes on to the next field.
     explicit Calculator(CNumEdit& edit);
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
 
 private:
     void Press(QChar key);
     // Finishes the step that waited for its second number.
     void Calculate();
-    void Take();
     void Show();
 
     CNumEdit& m_edit;
     QLabel* m_display;
+    bool m_isUsed = false;
     double m_total;
     QChar m_step = u'=';
     // The number that is being typed, with a decimal point; empty while the display shows the total.

@@ -168,6 +168,7 @@ private:
 
     void OnMouse(Desktop::MouseEvent& event) {
         const QPointer<QWidget> left = std::exchange(m_left, nullptr);
+        if (event.buttonType == QEvent::MouseButtonPress) ClosePopupsBeside(event.globalPos.toPoint());
         // A list that has closed since the click lay over what the user meant.
         if (event.window && !event.window->isVisible())
             if (QWindow* below = QGuiApplication::topLevelAt(event.globalPos.toPoint())) {
@@ -186,6 +187,17 @@ private:
         }
         m_front = clicked;
         m_settling.stop();
+    }
+
+    // Who clicks into a field goes on typing there, also where a menu or a calculator is still open beside it. What has
+    // opened it takes such a click itself.
+    static void ClosePopupsBeside(QPoint place) {
+        const QWidget* below = QApplication::widgetAt(place);
+        if (!below || below->window()->windowType() == Qt::Popup || IsOnBar(below)) return;
+        while (QWidget* popup = QApplication::activePopupWidget()) {
+            const QWidget* opener = popup->parentWidget();
+            if ((opener && (opener == below || opener->isAncestorOf(below))) || !popup->close()) return;
+        }
     }
 
     static bool IsPane(const QWidget& window) { return window.isVisible() && window.windowType() == Qt::Tool; }

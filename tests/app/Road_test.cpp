@@ -18,6 +18,7 @@
 #include "bookings/Hauptbuch.h"
 #include "controls/CTreeEntryListctrl.h"
 #include "controls/CTreeFormView.h"
+#include "controls/Calculator.h"
 #include "controls/Keys.h"
 #include "groups/CBuchungsgruppe.h"
 #include "panes/DockPanes.h"
@@ -372,6 +373,22 @@ TEST_F(Road, AToolbarAndAMenuLeaveTheKeysInAFloatingPane) {
         QApplication::processEvents();
         EXPECT_EQ(list.hasFocus(), isBar) << comesFirst;
     }
+}
+
+TEST_F(Road, AClickBesideAnOpenCalculatorTakesItsResultAndReachesTheField) {
+    Open("Booking directory");
+    Select("Bank");
+    Press(Qt::Key_B, Qt::ControlModifier);
+    auto* calculator = new Calculator(static_cast<CNumEdit&>(*Sheet().Get(Amount)));
+    QTest::keyClicks(calculator, u"3*6"_s);
+    QWidget* const field = Sheet().Get(Text);
+    const QPoint place = field->mapToGlobal(QPoint(5, 5));
+    // An open list gets all clicks.
+    QWindowSystemInterface::handleMouseEvent(calculator->windowHandle(), calculator->mapFromGlobal(place), place,
+                                             Qt::LeftButton, Qt::LeftButton, QEvent::MouseButtonPress);
+    QApplication::processEvents();
+    EXPECT_TRUE(field->hasFocus());
+    EXPECT_EQ(Sheet().GetText(Amount), "18,00");
 }
 
 TEST_F(Road, AKeyHeldDownMakesOneBooking) {
