@@ -10,6 +10,7 @@
 #include <QAbstractNativeEventFilter>
 #include <QApplication>
 #include <QDeadlineTimer>
+#include <QMenu>
 #include <QMenuBar>
 #include <QPointer>
 #include <QThread>
@@ -196,7 +197,9 @@ private:
         if (!below || below->window()->windowType() == Qt::Popup || IsOnBar(below)) return;
         while (QWidget* popup = QApplication::activePopupWidget()) {
             const QWidget* opener = popup->parentWidget();
-            if ((opener && (opener == below || opener->isAncestorOf(below))) || !popup->close()) return;
+            // A context menu belongs to a whole window or list, where any place may be meant.
+            const bool hasParts = opener && !qobject_cast<const QMenu*>(popup);
+            if (opener == below || (hasParts && opener->isAncestorOf(below)) || !popup->close()) return;
         }
     }
 

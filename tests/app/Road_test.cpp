@@ -4,6 +4,7 @@
 #include <QDialog>
 #include <QDockWidget>
 #include <QListView>
+#include <QMenu>
 #include <QTemporaryDir>
 #include <QTest>
 #include <QTimer>
@@ -375,19 +376,25 @@ TEST_F(Road, AToolbarAndAMenuLeaveTheKeysInAFloatingPane) {
     }
 }
 
-TEST_F(Road, AClickBesideAnOpenCalculatorTakesItsResultAndReachesTheField) {
+TEST_F(Road, AClickBesideAnOpenCalculatorOrMenuReachesItsField) {
     Open("Booking directory");
     Select("Bank");
     Press(Qt::Key_B, Qt::ControlModifier);
-    auto* calculator = new Calculator(static_cast<CNumEdit&>(*Sheet().Get(Amount)));
+    QWidget *const amount = Sheet().Get(Amount), *const field = Sheet().Get(Text);
+    auto* calculator = new Calculator(static_cast<CNumEdit&>(*amount));
     QTest::keyClicks(calculator, u"3*6"_s);
-    QWidget* const field = Sheet().Get(Text);
-    const QPoint place = field->mapToGlobal(QPoint(5, 5));
-    // An open list gets all clicks.
-    QWindowSystemInterface::handleMouseEvent(calculator->windowHandle(), calculator->mapFromGlobal(place), place,
-                                             Qt::LeftButton, Qt::LeftButton, QEvent::MouseButtonPress);
-    QApplication::processEvents();
-    EXPECT_TRUE(field->hasFocus());
+    QMenu menu(&m_frame);
+    menu.addAction(u"Copy"_s);
+    for (QWidget* popup : std::initializer_list<QWidget*>{calculator, &menu}) {
+        amount->setFocus();
+        if (popup == &menu) menu.popup(amount->mapToGlobal(QPoint(0, 20)));
+        // What is open gets all clicks.
+        const QPoint place = field->mapToGlobal(QPoint(5, 5));
+        QWindowSystemInterface::handleMouseEvent(popup->windowHandle(), popup->mapFromGlobal(place), place,
+                                                 Qt::LeftButton, Qt::LeftButton, QEvent::MouseButtonPress);
+        QApplication::processEvents();
+        EXPECT_TRUE(field->hasFocus() && !QApplication::activePopupWidget());
+    }
     EXPECT_EQ(Sheet().GetText(Amount), "18,00");
 }
 
