@@ -187,6 +187,7 @@ TEST(Edits, AHalfTypedAmountGoesOnAfterALookElsewhere) {
     edit.show();
     QTest::keyClicks(&edit, QStringLiteral("77"));
     QMenu menu(&edit);
+    menu.addAction(QStringLiteral("Paste"));
     menu.popup({});
     QObject::connect(&edit, &QLineEdit::editingFinished, [] { ADD_FAILURE(); });
     QFocusEvent out(QEvent::FocusOut, Qt::PopupFocusReason);
