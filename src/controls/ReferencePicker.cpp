@@ -6,6 +6,7 @@
 #include <QScreen>
 #include <QStringListModel>
 
+#include "controls/CTreeFormView.h"
 #include "controls/QtText.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
@@ -23,8 +24,12 @@ private:
     ReferencePicker::Completion m_completion;
 };
 
-std::vector<CString> GetNames(const EntryType& kind) {
-    const CTreeEntry* entry = g_Session.SelectedEntry.get();
+std::vector<CString> GetNames(const EntryType& kind, const QWidget& picker) {
+    // Back from another project, the field has the keys before that project gives way.
+    const QWidget* above = &picker;
+    while (above && !qobject_cast<const CTreeFormView*>(above)) above = above->parentWidget();
+    const CTreeEntry* entry =
+        above ? static_cast<const CTreeFormView*>(above)->GetEntry() : g_Session.SelectedEntry.get();
     const CTreeDocument* document = entry ? entry->GetDocument() : g_Session.ActiveDocument;
     return document ? document->GetNames(kind) : std::vector<CString>();
 }
@@ -39,7 +44,7 @@ bool IsForOthers(const QKeyEvent& key) {
 }  // namespace
 
 ReferencePicker::ReferencePicker(const EntryType& kind, QWidget* parent)
-    : ReferencePicker([&kind] { return GetNames(kind); }, {}, parent) {}
+    : ReferencePicker([&kind, this] { return GetNames(kind, *this); }, {}, parent) {}
 
 ReferencePicker::ReferencePicker(Choices choices, Completion completion, QWidget* parent)
     : QComboBox(parent),
