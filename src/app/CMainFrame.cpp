@@ -119,13 +119,19 @@ CMainFrame::CMainFrame()
     m_projects->setDocumentMode(true);
     m_projects->setTabsClosable(true);
     m_projects->setMovable(true);
+    // Who closes another project in mid-work goes on in this one, even if that one came to the front for a question.
+    m_projects->tabBar()->setSelectionBehaviorOnRemove(QTabBar::SelectPreviousTab);
     // An entry is dragged into another project over its tab.
     m_projects->tabBar()->setAcceptDrops(true);
     m_projects->tabBar()->setChangeCurrentOnDrag(true);
     connect(m_projects, &QTabWidget::tabCloseRequested, this,
             [this](int tab) { CloseProject(*static_cast<ProjectWindow*>(m_projects->widget(tab))); });
     connect(m_projects, &QTabWidget::currentChanged, this, [this] {
-        if (ProjectWindow* project = GetActiveProject()) project->Activate();
+        if (ProjectWindow* project = GetActiveProject()) {
+            project->Activate();
+            // The typing goes on where it was in it, also after a look into a pane.
+            if (QWidget* field = project->focusWidget()) field->setFocus(Qt::PopupFocusReason);
+        }
         UpdateTitle();
         if (m_infoWindows) m_infoWindows->Refresh();
     });
@@ -220,11 +226,7 @@ bool CMainFrame::MayClose(ProjectWindow& project) {
 bool CMainFrame::CloseProject(ProjectWindow& project) {
     if (!MayClose(project)) return false;
     HideBelegOf(project.GetDocument());
-    const bool hadFocus = project.isAncestorOf(focusWidget());
     delete &project;
-    // The typing goes on where it was in the next one.
-    if (ProjectWindow* next = GetActiveProject(); next && next->focusWidget() && hadFocus)
-        next->focusWidget()->setFocus();
     if (m_projects->count() == 0) {
         m_client->setCurrentIndex(0);
         SetFilterText({});

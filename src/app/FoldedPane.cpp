@@ -119,7 +119,8 @@ void FoldedPane::Open() {
     raise();
     m_tab->setChecked(true);
     qApp->installEventFilter(this);
-    FindFocusTaker(*this).setFocus();
+    // A look, behind which the typing goes on.
+    FindFocusTaker(*this).setFocus(Qt::PopupFocusReason);
     BringKeysTo(*this);
     m_contents.SetSeen(true);
 }
@@ -133,7 +134,9 @@ void FoldedPane::Close() {
     // Else Qt would hand the focus to whatever comes next.
     if (hadFocus) window()->focusWidget()->clearFocus();
     hide();
-    if (hadFocus) (m_focusBefore && m_focusBefore->isVisible() ? *m_focusBefore : FindFocusTaker(m_site)).setFocus();
+    if (hadFocus)
+        (m_focusBefore && m_focusBefore->isVisible() ? *m_focusBefore : FindFocusTaker(m_site))
+            .setFocus(Qt::PopupFocusReason);
 }
 
 void FoldedPane::Place() {

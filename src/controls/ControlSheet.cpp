@@ -103,7 +103,7 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
                     before = window()->focusWidget();
                     Focus(opened->Id);
                 } else if (auto closed = FindOpenedBy(id, !on)) {
-                    if (before && Get(closed->Id)->hasFocus()) before->setFocus();
+                    if (before && Get(closed->Id)->hasFocus()) before->setFocus(Qt::MouseFocusReason);
                     m_passed.insert(closed->Id);
                 }
             });

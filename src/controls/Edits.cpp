@@ -113,6 +113,11 @@ void CNotifyChangeEdit::Step(int steps) {
     if (const auto text = Stepped(steps); text && !isReadOnly()) SetTextNotify(*text);
 }
 
+// The base takes the mark away when the window was in front only for a moment, as when a menu opens another one.
+bool CNotifyChangeEdit::event(QEvent* event) {
+    return event->type() == QEvent::WindowActivate ? QWidget::event(event) : QLineEdit::event(event);
+}
+
 void CNotifyChangeEdit::focusOutEvent(QFocusEvent* event) {
     if (!ComesBack(*this, *event)) {
         Tidy();
@@ -238,10 +243,12 @@ void CMemoEdit::Changed() {
     Q_EMIT NewValue(before, m_before);
 }
 
-// Before its menu opens, for "Paste".
+// Before its menu opens, for "Paste". Behind a look, the typing goes on only where it had begun, unless a click leads
+// back.
 void CFigureEdit::focusInEvent(QFocusEvent* event) {
     CNotifyChangeEdit::focusInEvent(event);
-    if (event->reason() == Qt::MouseFocusReason) selectAll();
+    if (event->reason() == Qt::MouseFocusReason) m_isFirstClick = true;
+    if (m_isFirstClick) selectAll();
 }
 
 void CFigureEdit::focusOutEvent(QFocusEvent* event) {

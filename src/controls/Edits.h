@@ -44,6 +44,7 @@ protected:
     // What up, down and the wheel make of the text; nothing for an edit without steps.
     virtual std::optional<CString> Stepped(int /*steps*/) const { return {}; }
 
+    bool event(QEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void wheelEvent(QWheelEvent* event) override;

@@ -126,6 +126,24 @@ TEST_F(MainFrame, CtrlTabLeadsToTheNextProjectAndToNoPageOfAForm) {
     EXPECT_EQ(m_frame->focusWidget(), pages->currentWidget());
 }
 
+TEST_F(MainFrame, TheTypingGoesOnBehindALookIntoAnotherProject) {
+    ProjectWindow &first = AddProject("A"), &second = AddProject("B");
+    AddProject("C");
+    auto* edit = new QLineEdit;
+    first.addWidget(edit);
+    m_frame->BringToFront(first);
+    edit->setFocus();
+    m_frame->BringToFront(second);
+    m_frame->GetPane(Pane::Muster).StartSearch({});
+    m_frame->BringToFront(first);
+    EXPECT_EQ(m_frame->focusWidget(), edit);
+    // It comes to the front for its question.
+    second.GetDocument().SetModifiedFlag();
+    m_user.Answers = {UserInterface::Answer::No};
+    EXPECT_TRUE(m_frame->CloseProject(second));
+    EXPECT_EQ(m_frame->focusWidget(), edit);
+}
+
 TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
     ProjectWindow& project = AddProject("A");
     auto* edit = new QLineEdit(QStringLiteral("Miete"));

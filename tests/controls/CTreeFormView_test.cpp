@@ -175,6 +175,11 @@ TEST(Edits, AHalfTypedAmountGoesOnAfterALookElsewhere) {
         edit.selectAll();
         QApplication::sendEvent(&edit, &out);
         EXPECT_EQ(edit.hasSelectedText(), stays) << reason;
+        // Its window may come to the front for a moment between two others.
+        QEvent front(QEvent::WindowActivate);
+        QApplication::sendEvent(&edit, &front);
+        QCoreApplication::processEvents();
+        EXPECT_TRUE(edit.hasSelectedText()) << reason;
         // With the tab of its project it comes back.
         edit.hide();
         edit.selectAll();
