@@ -22,6 +22,7 @@
 #include "bookings/CBuchung.h"
 #include "controls/CTreeFormView.h"
 #include "controls/Icons.h"
+#include "controls/Keys.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
 #include "layout_defaults/DefaultWorkspaceLayout.h"
@@ -302,9 +303,21 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     auto& key = static_cast<QKeyEvent&>(*event);
     const auto* widget = qobject_cast<QWidget*>(receiver);
     if (!IsOwn(widget)) return false;
+    // The voucher viewer takes only keys that scroll, zoom or copy. Who looked there goes on typing where he was.
+    // "Delete" may mean the voucher.
+    const PaneContents* pane = m_panes->FindWith(widget);
+    const bool isTyping = key.key() > Qt::Key_Space && key.key() < Qt::Key_Delete && key.key() != Qt::Key_Escape &&
+                          !(key.modifiers() & Qt::ControlModifier);
+    if (QWidget* before = m_panes->GetLookedFrom(); before && pane && pane->ShowsPages() && isTyping) {
+        BringKeysTo(*before);
+        before->setFocus(Qt::PopupFocusReason);
+        return QApplication::sendEvent(before, event), true;
+    }
     // Ctrl+Tab leads to another project, and not to another page of the form.
-    if ((key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && key.modifiers() & Qt::ControlModifier)
-        return static_cast<QObject*>(m_projects)->event(event), true;
+    if ((key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) && key.modifiers() & Qt::ControlModifier) {
+        static_cast<QObject*>(m_projects)->event(event);
+        return BringKeysTo(*this), true;
+    }
     // The hand stays on the keypad. In other forms its "+" may belong to a formula.
     const bool isPlus = key.key() == Qt::Key_Plus && key.modifiers() == Qt::KeypadModifier;
     const int command =
@@ -313,10 +326,9 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     event->accept();
     // Held down too long, they would make one booking after the other, or go on to the next one's amount.
     const bool runsOnce = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking || command == Cmd::GoToAmount;
-    const bool isInPane = m_panes->FindWith(widget);
     if (!runsOnce || !key.isAutoRepeat()) SendCommand(command);
     // The next key moves on in a list that the command may have taken a row from.
-    if (isInPane) m_infoWindows->FollowChanges();
+    if (pane) m_infoWindows->FollowChanges();
     return true;
 }
 

@@ -42,10 +42,15 @@ FramePanes::FramePanes(QWidget& projects, QWidget& frame) : QWidget(&frame), m_s
     }
     for (const DockPane& pane : GetDockPanes()) Create(pane);
     Arrange();
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before) {
+        const PaneContents* pane = FindWith(before);
+        if (before && HasPaneIn(before->window()) && !(pane && pane->ShowsPages())) m_lookedFrom = before;
+    });
 }
 
-// Going, the docks still tell of their visibility.
+// Going, the docks still tell of their visibility, and fields of their focus.
 FramePanes::~FramePanes() {
+    qApp->disconnect(this);
     for (auto& [id, pane] : m_panes) pane.Dock->disconnect(this), delete pane.Folded;
 }
 

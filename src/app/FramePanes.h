@@ -2,6 +2,7 @@
 // those that are auto-hidden. Panes go by their number (DockPane).
 #pragma once
 
+#include <QPointer>
 #include <QWidget>
 #include <functional>
 #include <map>
@@ -31,6 +32,8 @@ public:
     bool Toggle(int id);
     // The window is one in which a pane floats, or the frame.
     bool HasPaneIn(const QWidget* window) const;
+    // What had the keys before the voucher viewer, as long as it is in sight.
+    QWidget* GetLookedFrom() const { return m_lookedFrom && m_lookedFrom->isVisible() ? m_lookedFrom.get() : nullptr; }
     // Where panes float, on the screen.
     std::vector<QRect> GetFloating() const;
 
@@ -62,4 +65,5 @@ private:
     std::map<int, Slot> m_panes;
     std::map<Qt::DockWidgetArea, QBoxLayout*> m_strips;
     QByteArray m_shipped;
+    QPointer<QWidget> m_lookedFrom;
 };

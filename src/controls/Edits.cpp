@@ -1,9 +1,9 @@
 #include "controls/Edits.h"
 
 #include <QAction>
+#include <QApplication>
 #include <QClipboard>
 #include <QFocusEvent>
-#include <QGuiApplication>
 #include <QRegularExpression>
 #include <QScrollBar>
 #include <QTextBlock>
@@ -44,10 +44,12 @@ static bool CameByKey(const QFocusEvent& event) {
     return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
 }
 
-// After a look into a menu, another window or another project the typing goes on.
+// After a look into a menu, another window, a voucher or another project the typing goes on.
 static bool ComesBack(const QWidget& edit, const QFocusEvent& event) {
+    const QWidget* next = QApplication::focusWidget();
+    while (next && !next->property(OnlyLookedAt).isValid()) next = next->parentWidget();
     const Qt::FocusReason reason = event.reason();
-    return reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason ||
+    return next || reason == Qt::PopupFocusReason || reason == Qt::MenuBarFocusReason ||
            reason == Qt::ActiveWindowFocusReason || !edit.isVisible();
 }
 

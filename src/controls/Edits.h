@@ -10,6 +10,9 @@
 
 #include "platform/CString.h"
 
+// The property of a window part that takes no typing: a click there leaves mark and text of an edit as they are.
+constexpr char OnlyLookedAt[] = "OnlyLookedAt";
+
 class CNotifyChangeEdit : public QLineEdit {
     Q_OBJECT
 

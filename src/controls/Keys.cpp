@@ -20,6 +20,7 @@
 #include <QWindow>
 
 #include "controls/CProgressWnd.h"
+#include "controls/CTreeEntryListctrl.h"
 
 namespace {
 
@@ -203,7 +204,10 @@ private:
         }
     }
 
-    static bool IsPane(const QWidget& window) { return window.isVisible() && window.windowType() == Qt::Tool; }
+    // One that shows pages takes no command, and who looked there goes on typing in the form.
+    static bool IsPane(const QWidget& window) {
+        return window.isVisible() && window.windowType() == Qt::Tool && window.findChild<CTreeEntryListctrl*>();
+    }
     static bool IsOnBar(const QWidget* widget) {
         while (widget && !qobject_cast<const QToolBar*>(widget) && !qobject_cast<const QMenuBar*>(widget))
             widget = widget->parentWidget();

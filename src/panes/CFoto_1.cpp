@@ -7,6 +7,7 @@
 #include <QStackedLayout>
 #include <QToolBar>
 
+#include "controls/Edits.h"
 #include "controls/Icons.h"
 #include "controls/Look.h"
 #include "controls/QtText.h"
@@ -78,6 +79,7 @@ CFoto_1::CFoto_1()
       m_document(new DocumentView),
       m_name(new NameLabel),
       m_note(new QLabel(ToQt(LoadStr(Str::VoucherOfAnother)))) {
+    setProperty(OnlyLookedAt, true);
     SetBkColor(*m_note, GetColors().Note);
     m_note->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
     m_note->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
