@@ -120,6 +120,11 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     connect(m_sheet, &ControlSheet::PageShown, this, [this](int page) { g_pages[m_dialog] = page; });
 }
 
+// Behind a click on a locked field, or beside the fields, the tree would take what is typed for a search.
+void CTreeFormView::mousePressEvent(QMouseEvent*) {
+    if (!isAncestorOf(window()->focusWidget())) setFocus();
+}
+
 CString CTreeFormView::GetTitle() const {
     const CString& title = m_sheet->GetTitle();
     return title.empty() && GetEntry() ? GetEntry()->GetType().GetDisplayName() : title;
