@@ -126,7 +126,13 @@ void FramePanes::Show(int id) {
 
 void FramePanes::Hide(int id) {
     Unfold(id);
-    m_panes.at(id).Dock->hide();
+    const Slot& pane = m_panes.at(id);
+    // Else Qt would hand the keys to whatever comes next.
+    const bool isLook = pane.Contents->ShowsPages();
+    QWidget* before = isLook ? GetLookedFrom() : m_site->centralWidget()->focusWidget();
+    if (before && before->isVisible() && pane.Dock->isAncestorOf(window()->focusWidget()))
+        before->setFocus(isLook ? Qt::PopupFocusReason : Qt::MouseFocusReason);
+    pane.Dock->hide();
     m_site->Fit();
 }
 
