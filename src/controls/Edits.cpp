@@ -266,8 +266,8 @@ void CFigureEdit::keyPressEvent(QKeyEvent* event) {
 
 void CFigureEdit::mouseReleaseEvent(QMouseEvent* event) {
     // In "0,00" there is nothing to correct.
-    static const QRegularExpression anyDigit(QStringLiteral("[1-9]"));
-    const bool isFirst = std::exchange(m_isFirstClick, false) || !text().contains(anyDigit);
+    static const QRegularExpression nothing(QStringLiteral("^[0.,]*$"));
+    const bool isFirst = std::exchange(m_isFirstClick, false) || text().contains(nothing);
     // The base pastes in between the digits.
     if (isFirst && event->button() == Qt::MiddleButton && !isReadOnly() &&
         !QGuiApplication::clipboard()->text(QClipboard::Selection).isEmpty())

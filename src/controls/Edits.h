@@ -91,8 +91,8 @@ private:
     CString m_before;
 };
 
-// A number or a date, which is typed anew rather than corrected: the first click marks it, as Tab does, and only the
-// next one sets the caret.
+// A number, a date or an account, which is typed anew rather than corrected: the first click marks it, as Tab does, and
+// only the next one sets the caret.
 class CFigureEdit : public CNotifyChangeEdit {
     Q_OBJECT
 

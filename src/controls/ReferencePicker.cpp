@@ -13,7 +13,7 @@
 
 namespace {
 
-class PickerEdit : public CNotifyChangeEdit {
+class PickerEdit : public CFigureEdit {
 public:
     explicit PickerEdit(ReferencePicker::Completion completion) : m_completion(std::move(completion)) {}
 
