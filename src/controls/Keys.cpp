@@ -190,17 +190,17 @@ private:
                 event.localPos = below->mapFromGlobal(event.globalPos);
             }
         QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
-        if (!clicked) return;
+        // Beside a question, a click means nothing.
+        if (!clicked || QApplication::activeModalWidget()) return;
         // Menus and toolbars are about what has the keys. This click may have taken them from a floating pane already.
         QWidget* pane = m_front == clicked ? left : m_front;
-        if (pane && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()))) {
-            m_front = pane;
-            m_settling.start(2000);
-            Activate(pane);
-            return pane->activateWindow();
-        }
-        m_front = clicked;
-        m_settling.stop();
+        const bool stays = pane && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()));
+        m_front = stays ? pane : clicked;
+        // The desktop does not see the click that closes a menu.
+        if (m_front == clicked && m_active == clicked->windowHandle()) return m_settling.stop();
+        m_settling.start(2000);
+        Activate(m_front);
+        m_front->activateWindow();
     }
 
     // Who clicks into a field goes on typing there, also where a menu or a calculator is still open beside it. What has
