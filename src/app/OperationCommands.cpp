@@ -15,7 +15,9 @@ FrameCommand Stamp(int number) {
     auto run = [] {
         auto& entry = GetMeantAs();
         if (!entry.GetDocument()->CommitViews()) return;
-        const BulkChange bulk(*entry.GetDocument());
+        // After it the tree puts its groups in order: the row below a single booking would be another one.
+        std::optional<BulkChange> bulk;
+        if (!entry.As<CBuchung>()) bulk.emplace(*entry.GetDocument());
         Message message;
         entry.Spider(message);
     };

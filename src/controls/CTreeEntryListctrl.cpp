@@ -9,6 +9,7 @@
 #include <QScrollBar>
 #include <QStyledItemDelegate>
 #include <cmath>
+#include <map>
 #include <numeric>
 #include <unordered_set>
 #include <variant>
@@ -109,7 +110,7 @@ public:
 
     // False when the rows stand for the same entries as before, and the list has kept its mark.
     bool Reset(std::vector<Row> rows, int column, Qt::SortOrder order) {
-        if (column >= 0) Sort(rows, column, order);
+        if (column >= 0 && !KeepOrder(rows)) Sort(rows, column, order);
         m_names.clear();
         for (size_t i = 0; i < m_columns.size(); ++i)
             if (m_columns[i].IsDistinct)
@@ -150,6 +151,19 @@ public:
 private:
     QVariant GetAlignment(int column) const {
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
+    }
+
+    // While somebody goes through the list, a command does not move the row that it changes: the arrows lead on from
+    // there. False when there are others than before.
+    bool KeepOrder(std::vector<Row>& rows) const {
+        if (!m_list.hasFocus() || !m_list.currentIndex().isValid()) return false;
+        std::map<std::pair<CTreeEntry*, int>, int> places;
+        const auto getKey = [](const Row& row) { return std::pair(row.Entry.get(), row.Item); };
+        for (const Row& row : Rows) places.emplace(getKey(row), std::ssize(places));
+        const auto isOld = [&](const Row& row) { return row.IsSum || (row.Entry && places.contains(getKey(row))); };
+        if (!std::ranges::all_of(rows, isOld)) return false;
+        std::ranges::stable_sort(rows, {}, [&](const Row& row) { return row.IsSum ? -1 : places[getKey(row)]; });
+        return true;
     }
 
     // Says where each row has gone.

@@ -124,7 +124,9 @@ void WendeRegelnAn(CTreeEntry& start) {
         if (!entry.IsA<CBuchung>()) return entry.IsEvaluated();
         return ++count, false;
     });
-    const BulkChange bulk(*start.GetDocument());
+    // After it the tree puts its groups in order: the row below a single booking would be another one.
+    std::optional<BulkChange> bulk;
+    if (!start.As<CBuchung>()) bulk.emplace(*start.GetDocument());
     const auto progress = UserInterface::Current().ShowProgress(LoadStr(Str::ApplyingRules));
     progress->SetRange(count);
     CRegelAnwenden message{{}, *progress};

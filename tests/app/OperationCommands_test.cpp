@@ -3,6 +3,7 @@
 
 #include "Beispielprojekt.h"
 #include "app/CMainFrame.h"
+#include "app/CProjectTree.h"
 #include "app/InTheFrame.h"
 #include "app/ProjectWindow.h"
 #include "controls/AnswerDialog.h"
@@ -11,6 +12,7 @@
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "rules/Kontoregeln.h"
 #include "tree/Session.h"
 
 using namespace Qt::StringLiterals;
@@ -63,15 +65,34 @@ TEST_F(Operationen, AreAboutTheRowThatIsMarkedInTheListWithTheKeys) {
     list.setFocus();
     ASSERT_TRUE(QTest::qWaitFor([&] { return list.hasFocus(); }));
     EXPECT_FALSE(Frame.SendCommand(Cmd::MarkReviewed)) << "no row is marked";
+    constexpr int Status = 6;
+    list.sortByColumn(Status, Qt::AscendingOrder);
     for (int row = 0; list.GetMeant() != &other; ++row) list.MarkRow(row);
+    const CTreeEntry* next = list.GetRows()[list.GetMarkedRow() + 1].Entry.get();
     QTest::keyClick(&list, Qt::Key_F7);
     EXPECT_TRUE(other.uberpruft && !Booking.uberpruft && list.hasFocus());
+    QTest::keyClick(&list, Qt::Key_Down);
+    EXPECT_EQ(list.GetMeant(), next);
+    QTest::keyClick(&list, Qt::Key_Up);
     EXPECT_FALSE(Frame.GetCommandState(Cmd::NextDay).IsEnabled());
     Frame.GetPane(Pane::Ubersicht_Buchungen).GetHead()->findChild<QLineEdit*>()->setFocus();
     User.Answers = {UserInterface::Answer::Yes};
     Frame.SendCommand(Cmd::Delete);
     EXPECT_EQ(Group.Buchungen.GetCount(), 1);
     EXPECT_EQ(Window.GetSelectedEntry(), &Group);
+}
+
+TEST_F(Operationen, OfASingleBookingLeaveTheRowBelowItWhereItIs) {
+    AddKontoregel(Konto("4210"), Soll, "", {"1576", 19});
+    Select(Booking);
+    auto& newer = AddBuchung(Group, {2025, 1, 5}, "10", "4210", "1200");
+    for (int command : {Cmd::MarkReviewed, Cmd::ApplyRules}) {
+        Frame.SendCommand(command);
+        QTest::keyClick(&Window.GetTree(), Qt::Key_Down);
+        EXPECT_EQ(Window.GetSelectedEntry(), &newer) << command;
+        Select(Booking);
+    }
+    EXPECT_EQ(Booking.Split[Soll], 19);
 }
 
 TEST_F(Operationen, AcceptedBookingsAreNewNoLonger) {
