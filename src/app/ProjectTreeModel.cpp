@@ -66,8 +66,11 @@ void ProjectTreeModel::Open(Row& row, const CTreeEntry* first) {
     if (std::exchange(row.IsOpen, true) || !row.Entry) return;
     // The work may be going along that very list.
     if (auto document = row.Entry->GetDocument(); !document || !document->IsInBulkChange()) row.Entry->SortChildren();
-    ForEachShownChild(*row.Entry,
-                      [&](CTreeEntry& child) { Insert(row, &child == first ? 0 : row.Children.size(), child); });
+    // In its list too: "Go to amount" goes on to the next one there.
+    if (first)
+        std::ranges::stable_partition(first->GetParentArray()->GetEntries(),
+                                      [&](auto& child) { return child.get() == first; });
+    ForEachShownChild(*row.Entry, [&](CTreeEntry& child) { Insert(row, row.Children.size(), child); });
 }
 
 ProjectTreeModel::Row* ProjectTreeModel::FindChild(const Row& parent, const CTreeEntry& entry) {

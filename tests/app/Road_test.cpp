@@ -313,6 +313,8 @@ TEST_F(Road, TheFirstBookingInAFoldedGroupStaysBesideTheNext) {
     Type(Text, u"The first one"_s);
     Press(Qt::Key_F2);
     EXPECT_TRUE(tree.indexBelow(tree.currentIndex()).data().toString().contains(u"The first one"_s));
+    for (int i = 0; i < 2; ++i) Press(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Sheet().GetText(Text), "The first one");
 }
 
 TEST_F(Road, TheSelectedRowStaysInSight) {
