@@ -304,7 +304,11 @@ static bool AskDeletion(CTreeEntry& entry, const CString& name) {
     if (lost.Unterhalb) text += "\n" + FormatStr(LoadStr(Str::BookingsBelowEntry), IntStr(lost.Unterhalb));
     if (!lost.Darauf.empty())
         text += "\n" + FormatStr(LoadStr(Str::BookingsOnAccount), std::to_string(lost.Darauf.size()));
-    if (!lost.Unterhalb && lost.Darauf.empty()) return AskYesNo(text);
+    // Once an entry is gone, the one above it is selected: the next Delete and Return are not meant for all that is
+    // left.
+    bool isAlone = lost.Darauf.empty();
+    ForEachTreeEntry(entry, [&](CTreeEntry&) { return isAlone = false; });
+    if (isAlone) return AskYesNo(text);
     return UserInterface::Current().Ask(text, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }
 
