@@ -277,8 +277,9 @@ void CProjectTree::keyboardSearch(const QString& typed) {
 
 void CProjectTree::mouseDoubleClickEvent(QMouseEvent* event) {
     CTreeEntry* entry = m_model.GetEntry(indexAt(event->position().toPoint()));
-    if (entry && entry == GetSelectedEntry() && event->button() == Qt::LeftButton)
-        setExpandsOnDoubleClick(entry->OnDoubleClick());
+    // The first click has chosen its row. That may have moved since, as by rules that add to the booking above it.
+    if (!entry || entry != GetSelectedEntry()) return;
+    if (event->button() == Qt::LeftButton) setExpandsOnDoubleClick(entry->OnDoubleClick());
     QTreeView::mouseDoubleClickEvent(event);
 }
 
