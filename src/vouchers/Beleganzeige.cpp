@@ -19,7 +19,7 @@ const CString ShowJob = "jbShowDocument", SelectedJob = "jbBuchungSelected";
 
 // Whether "jbBuchungSelected" is still to show its booking's voucher: not once another one was asked for.
 bool g_bookingIsDue = false;
-// Which project was in front when the viewer got its voucher; never followed.
+// The project that the viewer got its voucher from; never followed.
 const CTreeDocument* g_shownFor = nullptr;
 
 void DropWhatWaits() {
@@ -31,7 +31,7 @@ void Show(const CString& path, CFotoObjekt* object, VoucherViewer::Showing how) 
     auto& panes = Panes::Current();
     if (!panes.IsViewerShown()) return;
     g_Session.g_strLastBeleg = path;
-    g_shownFor = g_Session.ActiveDocument;
+    g_shownFor = object ? object->GetDocument() : g_Session.ActiveDocument;
     panes.GetViewer()->ShowDocument(path, object, how);
 }
 
