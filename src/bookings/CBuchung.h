@@ -199,7 +199,7 @@ private:
     void UpdateKlassifizierungen();
 
     bool m_copy = false;
-    bool m_isAccountTakenOut = false;  // before it had an amount
+    bool m_isAsked = false;  // the rules of what it names have had their say, or the user has taken an account out
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // where the ledger keeps it
 };

@@ -278,7 +278,9 @@ void CTreeFormView::StoreOne(int id) {
     // It locks the entry: that is the last chance for the checks, and for what was entered before.
     if (IsInputValid()) {
         m_lockedBy = id;
-        return Write([&](auto& binding) { return isMeant(binding) || m_sheet->IsEntered(binding.Id); });
+        Write([&](auto& binding) { return !isMeant(binding) && m_sheet->IsEntered(binding.Id); });
+        if (GetEntry()) GetEntry()->OnFormCommitted(TakeBefore().get());
+        return Write(isMeant);
     }
     m_sheet->SetEntered(id, false);
     Reload();

@@ -90,11 +90,8 @@ void CBuchung::OnFormCommitted(const CTreeEntry* before) {
     const bool isMade = std::exchange(KommtAusMuster, false);
     if (!g_Options.Regeln_automatisch_anwenden) return;
     const auto* was = static_cast<const CBuchung*>(before);
-    m_isAccountTakenOut |= was && IsTakenOut(*this, *was);
-    if (HasAmount(*this) && (was || isMade)) {
-        const bool isFirst = isMade || !HasAmount(*was) || IsOpening(*was);
-        ApplyRegeln(std::exchange(m_isAccountTakenOut, false) || !isFirst ? was : nullptr);
-    }
+    m_isAsked |= was && (IsTakenOut(*this, *was) || (!isMade && HasAmount(*was) && !IsOpening(*was)));
+    if ((HasAmount(*this) || m_isAsked) && (was || isMade)) ApplyRegeln(m_isAsked ? was : nullptr);
     if (isMade) ForEach<CBuchung>(*this, [](CBuchung& below) { below.ApplyRegeln(); });
 }
 
