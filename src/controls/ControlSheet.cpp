@@ -254,7 +254,8 @@ void ControlSheet::SetTextNotify(int id, const CString& text) {
     else if (auto memo = Get<CMemoEdit>(id))
         memo->SetTextNotify(text);
     if (!qobject_cast<QPushButton*>(sender())) return;
-    m_passed.insert(id);
+    // The dates of a range are typed one after the other, whatever a button made of them before.
+    if (!Get<CDateEdit>(id)) m_passed.insert(id);
     m_undoable = GetEdit(id);
     // Asks the window, not the application: just after a question none is active.
     if (!isAncestorOf(window()->focusWidget())) Focus(id);

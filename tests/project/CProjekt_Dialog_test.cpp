@@ -96,6 +96,12 @@ TEST(Projektformular, ARangeCountsAsSoonAsItIsOne) {
     EXPECT_EQ(project.max__Datum, COleDateTime(2025, 3, 31));
     sheet.Get<QAbstractButton>(MonthEnd)->click();
     EXPECT_EQ(project.max__Datum, COleDateTime(2025, 2, 28));
+    form->show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
+    sheet.Focus(MinDate);
+    QTest::keyClick(sheet.Get(MinDate), Qt::Key_Tab);
+    EXPECT_TRUE(sheet.Get(MaxDate)->hasFocus()) << "a range is typed in one go, whatever a button filled in";
+    form->hide();
 
     ScriptedUser user;
     sheet.SetTextNotify(MinDate, "45.13");
