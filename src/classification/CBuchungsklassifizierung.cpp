@@ -48,6 +48,14 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
         ByCode);
 }
 
+void BenenneFeldUm(CTreeEntry& field, CString& name, const CspKlasseBezeichnungChanged& change) {
+    // "Date" is a booking's own, whatever a folder is called.
+    const auto isOwn = [](const CString& text) { return CBuchung::Type.HasProperty(text); };
+    if (name != change.AlterName || isOwn(name) || isOwn(change.NeuerName)) return;
+    ChangeEntry(
+        field, [&] { name = change.NeuerName; }, ByCode);
+}
+
 // clang-format off
 static const auto g_booking = Extend<CBuchung>()
     .onSpider([](CBuchung& b, CspKlassifizierungBezeichnungGeaendert& m) { BenenneWerteUm(b, b.Klassifizierungen, m); })

@@ -40,3 +40,5 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
                     const CspKlassifizierungBezeichnungGeaendert& change);
 void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
                     const CspKlasseBezeichnungChanged& change);
+// A field of an export or import that bears the folder's name.
+void BenenneFeldUm(CTreeEntry& field, CString& name, const CspKlasseBezeichnungChanged& change);

@@ -1,5 +1,6 @@
 #include "export/CExport_Feld.h"
 
+#include "classification/CBuchungsklassifizierung.h"
 #include "resources/menus.h"
 #include "resources/pictures.h"
 #include "tree/Changes.h"
@@ -25,6 +26,7 @@ const EntryType CExport_Feld::Type = Describe<CExport_Feld>("Export_Feld")
     .record(6).like(4)
     .record(7).like(4).insertBehind("exportieren", "Zeichenanzahl_begrenzen, Anzahl_Zeichen")
     .record(8).like(7).insertBehind("Anzahl_Zeichen", "Exportinhalt_vorgeben, Exporttext").add("Export_Textaustausch")
+    .onSpider([](CExport_Feld& f, CspKlasseBezeichnungChanged& c) { BenenneFeldUm(f, f.Feldname, c); })
     .menu(Menu::Export_Feld);
 // clang-format on
 

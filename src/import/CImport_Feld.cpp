@@ -1,5 +1,6 @@
 #include "import/CImport_Feld.h"
 
+#include "classification/CBuchungsklassifizierung.h"
 #include "resources/menus.h"
 #include "resources/pictures.h"
 #include "resources/strings/import.h"
@@ -29,6 +30,7 @@ const EntryType CImport_Feld::Type = Describe<CImport_Feld>("Import_Feld")
     .record(4).like(2)
     .record(5).like(2).add("Importfelderganzung")
     .record(6).like(5).add("Zusatzspalte")
+    .onSpider([](CImport_Feld& f, CspKlasseBezeichnungChanged& c) { BenenneFeldUm(f, f.Importname, c); })
     .menu(Menu::Import_Feld);
 // clang-format on
 

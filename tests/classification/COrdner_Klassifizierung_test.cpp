@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "bookings/COrdner_Buchungen.h"
+#include "export/CExport.h"
+#include "import/CImport_aus_Textdatei.h"
 #include "project/CProjekt.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Changes.h"
@@ -108,8 +110,12 @@ TEST_F(KlassifizierungTest, ACopiedFolderHidesNoBookings) {
     EXPECT_TRUE(booking.IstImFilter && Bereich.Filtern);
 }
 
-TEST_F(KlassifizierungTest, RenamingAFolderTakesItsOwnBookingsAlong) {
+TEST_F(KlassifizierungTest, RenamingAFolderTakesItsOwnBookingsAndColumnsAlong) {
     auto& booking = AddBooking({{"Bereich", "Fest"}, {"Ort", "Ulm"}, {"Bereich", "unbekannt"}});
+    auto& group = *InsertNew<CBuchungsgruppe>(Bookings);
+    auto& read = *InsertNew<CImport_Feld>(*InsertNew<CImport_aus_Textdatei>(group));
+    auto& written = *InsertNew<CExport_Feld>(*InsertNew<CExport>(group));
+    read.Importname = written.Feldname = "Bereich";
     auto& copy = *InsertChild(Root, Bereich.CloneForPaste(), {Insertion::Copy});
     auto& second = static_cast<COrdner_Klassifizierung&>(copy);
     EXPECT_EQ(second.Bezeichnung, "Bereich(1)") << "before either of them is changed";
@@ -118,11 +124,16 @@ TEST_F(KlassifizierungTest, RenamingAFolderTakesItsOwnBookingsAlong) {
     EXPECT_EQ(Show(booking), "Bereich=Fest;Ort=Ulm;Bereich=unbekannt;");
     ChangeEntry(Bereich, [&] { Bereich.Bezeichnung = "Kopie"; });
     EXPECT_EQ(Show(booking), "Kopie(1)=Fest;Ort=Ulm;Kopie(1)=unbekannt;");
+    EXPECT_EQ(read.Importname + written.Feldname, "Kopie(1)Kopie(1)");
 
     // As files of older versions may hold them.
     second.Bezeichnung = "Kopie(1)";
     ChangeEntry(second, [&] { second.Bezeichnung = "Neu"; });
     EXPECT_EQ(Show(booking), "Kopie(1)=Fest;Ort=Ulm;Kopie(1)=unbekannt;");
+
+    read.Importname = "Date";
+    for (auto name : {"Date", "Data"}) ChangeEntry(Bereich, [&] { Bereich.Bezeichnung = name; });
+    EXPECT_EQ(read.Importname + written.Feldname, "DateKopie(1)") << "a booking's own date";
 }
 
 TEST_F(KlassifizierungTest, ClassesStayInFoldersOfTheirName) {
