@@ -158,33 +158,59 @@ private:
     // New ones that look like bookings which are there: a statement is read twice, or begins with the last one's days.
     // Two alike in the file are two, unless both are there.
     std::vector<const CBuchung*> FindAgain() const {
-        const auto getLooks = [](const CBuchung& booking) {
-            // Blanks and line ends make no difference: an XML file changes some.
-            CString text = booking.Buchungstext;
-            std::erase_if(text, [](unsigned char character) { return character <= ' '; });
-            return std::tuple(booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl), text);
+        const auto getKonto = [&](const CBuchung& booking, Kontorolle role) -> const CKonto* {
+            if (booking.GetDocument()) return booking.GetKonto(role);
+            return m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
         };
-        // Two bank accounts may well be charged the same. In this group, the user may have exchanged all accounts.
-        const auto isOfOther = [this](const CBuchung& booking, const CBuchung& there) {
-            bool isNamed = false;
-            for (auto role : {Soll, Haben}) {
-                auto konto = m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
-                if (konto && (konto == there.GetKonto(Soll) || konto == there.GetKonto(Haben))) return false;
-                isNamed |= konto != nullptr;
-            }
-            return isNamed && !there.IsBelow(m_group);
+        // What all rows of a statement name is the bank's account. Where that are two, it is the one that most bookings
+        // of the group name; else both count.
+        std::unordered_map<const CKonto*, std::pair<int, int>> uses;
+        int size = 0;
+        for (auto& entry : m_new)
+            for (auto role : {Soll, Haben})
+                if (auto konto = getKonto(static_cast<const CBuchung&>(*entry), role)) ++uses[konto].first;
+        ForEach<CBuchung>(m_group, [&](const CBuchung& there) {
+            ++size;
+            for (auto role : {Soll, Haben})
+                if (auto use = uses.find(getKonto(there, role)); use != uses.end()) ++use->second.second;
+        });
+        const auto getRank = [&](auto& use) { return std::pair(use.second.first, 2 * use.second.second > size); };
+        if (!uses.empty()) {
+            const auto highest = std::ranges::max(uses | std::views::transform(getRank));
+            std::erase_if(uses, [&](auto& use) { return getRank(use) < highest; });
+        }
+        // With its side, and the text last: all that differ in nothing else stand side by side.
+        const auto getLooks = [&](const CBuchung& booking) {
+            const auto getBank = [&](Kontorolle role) {
+                const CKonto* konto = getKonto(booking, role);
+                return uses.contains(konto) ? konto : nullptr;
+            };
+            CString text = booking.Buchungstext;
+            // Blanks and line ends make no difference: an XML file changes some.
+            std::erase_if(text, [](unsigned char character) { return character <= ' '; });
+            return std::tuple(getBank(Soll), getBank(Haben), booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl),
+                              text);
         };
         std::multimap<decltype(getLooks(CBuchung())), const CBuchung*> before;
-        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& b) { before.emplace(getLooks(b), &b); });
-        std::vector<const CBuchung*> again;
-        for (auto& entry : m_new) {
-            auto& booking = static_cast<const CBuchung&>(*entry);
-            auto [found, end] = before.equal_range(getLooks(booking));
-            while (found != end && isOfOther(booking, *found->second)) ++found;
-            if (found == end) continue;
-            before.erase(found);
-            again.push_back(&booking);
-        }
+        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& there) { before.emplace(getLooks(there), &there); });
+
+        std::vector<const CBuchung*> again(m_new.size());
+        // Text and counter-account may have been corrected since. But those come first that still have their text.
+        for (bool withText : {true, false})
+            for (size_t i = 0; i < m_new.size(); ++i) {
+                auto& booking = static_cast<const CBuchung&>(*m_new[i]);
+                auto looks = getLooks(booking);
+                if (again[i] || (!withText && !std::get<0>(looks) && !std::get<1>(looks))) continue;
+                if (!withText) std::get<CString>(looks).clear();
+                const auto there = before.lower_bound(looks);
+                if (there == before.end()) continue;
+                auto found = there->first;
+                if (!withText) std::get<CString>(found).clear();
+                if (found != looks) continue;
+                again[i] = &booking;
+                before.erase(there);
+            }
+        std::erase(again, nullptr);
         return again;
     }
 

@@ -105,7 +105,7 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     for (auto [answer, count] : {std::pair(UserInterface::Answer::No, 2u), {UserInterface::Answer::Yes, 5u}}) {
         Says = answer;
         EXPECT_EQ(Run(import, "03.03.2025;10,00;Miete\n" + statement + "05.03.2025;7,00;neu\n"), "");
-        EXPECT_SAYS(Asked, "amount and text: 3. Import them again?\n\n03.03.2025, 10,00, Miete\n03.03.2025");
+        EXPECT_SAYS(Asked, "date and amount: 3. Import them again?\n\n03.03.2025, 10,00, Miete\n03.03.2025");
         EXPECT_EQ(Imported().GetCount(), count);
         DeleteEntry(*Bank.Buchungsgruppen.First());
     }
@@ -113,14 +113,17 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     auto& booking = Imported()[0];
     Change(booking, [&] { booking.Buchungstext = "neu\r\nMai"; });  // as it comes back from an XML file
     Run(Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Amount, booking text"));
-    EXPECT_SAYS(Asked, "amount and text: 1.");
+    EXPECT_SAYS(Asked, "date and amount: 1.");
 
-    // Another bank account is charged the same.
-    AddBuchung(Bank, {2025, 3, 31}, "0", "1600", "1210").Buchungstext = "Entgelt";
-    auto& other = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Credit account number, booking text");
-    for (auto [row, isAgain] : {std::pair("1200", false), {"1210", true}, {"1000", true}}) {
-        Run(other, "31.03.2025;" + std::string(row) + ";Entgelt\n");
-        EXPECT_EQ(!Asked.empty(), isAgain) << row;
+    // Another bank account is charged the same. Text and counter-account may have been corrected.
+    for (int day : {30, 31}) AddBuchung(Bank, {2025, 3, day}, "0", "1710", "1210").Buchungstext = "Entgelt";
+    auto& other = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()),
+                         "Date, Debit account number, Credit account number, booking text");
+    for (auto [rows, isAgain] : {std::pair("30.03.2025;1710;1200;Entgelt\n", false),
+                                 {"31.03.2025;1710;1200;Entgelt\n01.04.2025;1700;1200;Porto\n", false},
+                                 {"31.03.2025;1700;1210;Gebuehr\n02.04.2025;1710;1210;Porto\n", true}}) {
+        Run(other, rows);
+        EXPECT_EQ(!Asked.empty(), isAgain) << rows;
     }
 }
 
