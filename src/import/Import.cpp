@@ -128,8 +128,9 @@ private:
         return !columns.empty() || Stop(LoadStr(Str::ImportNoColumn));
     }
 
-    // The number finds a column. But where it leads to what another one is called, a spreadsheet has moved or deleted
-    // columns since the import was set up, and the names find them. False when the rows could no longer be told apart.
+    // The number finds a column. But where another one is called as it was, the bank or a spreadsheet has moved or
+    // deleted columns since the import was set up, and the names find them. False when the rows could no longer be told
+    // apart.
     bool FollowColumns(Definition& definition, const Importzeile& header) {
         const auto columns = GetColumns(definition);
         const int count = static_cast<int>(header.size());
@@ -138,10 +139,7 @@ private:
         };
         const bool moved = std::ranges::any_of(columns, [&](auto& column) {
             return !column.first.empty() && !isCalled(column.second, column.first) &&
-                   std::ranges::any_of(columns, [&](auto& other) {
-                       return other.second != column.second && !other.first.empty() &&
-                              isCalled(column.second, other.first);
-                   });
+                   std::ranges::find(header, column.first, &CString::Trimmed) != header.end();
         });
         for (auto& [name, number] : columns) {
             if (!moved || name.empty() || isCalled(number, name)) continue;

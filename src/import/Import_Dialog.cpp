@@ -111,10 +111,11 @@ protected:
 
     void CheckInput() override {
         if (GetSheet().IsEntered(m_name)) return TakeSpalte();
-        if (!GetSheet().IsEntered(m_number) || GetSpalten().empty()) return;
+        if (!GetSheet().IsEntered(m_number)) return;
         // The name would lead back to the column that was picked before.
         const size_t column = static_cast<size_t>(StrToInt(GetSheet().GetText(m_number))) - 1;
-        GetSheet().SetTextNotify(m_name, column < m_names.size() ? m_names[column].Trimmed() : CString());
+        const auto& names = GetSpalten();
+        GetSheet().SetTextNotify(m_name, column < names.size() ? names[column].Trimmed() : CString());
     }
 
 private:

@@ -20,6 +20,11 @@ CString GetPropertyName(const EntryType& kind, const CString& name) {
 // A path may hold a folder "november".
 bool HasLines(const CString& property) { return property == "Buchungstext" || property == "Kommentar"; }
 
+CString WithSlashes(CString date) {
+    date.Replace("-", "/");
+    return date;
+}
+
 // "31/12/2026" and "31/12/26", but neither "2026/12/31" nor, where the year comes first, "26/12/31"
 bool IsSlashed(const CString& date) {
     return CountFields(date, '/') == 3 && StrToInt(date) <= 31 &&
@@ -68,8 +73,9 @@ void Zeilenwerte::LearnDates(const Importzeile& first, Importdatei rest) {
     Importzeile row = first;
     do {
         if (column >= row.size() || StrToInt(row[column]) == 0) continue;  // none, or a heading
-        if (!IsSlashed(row[column])) return;
-        const int a = StrToInt(GetField(row[column], '/', 0)), b = StrToInt(GetField(row[column], '/', 1));
+        const CString cell = WithSlashes(row[column]);
+        if (!IsSlashed(cell)) return;
+        const int a = StrToInt(GetField(cell, '/', 0)), b = StrToInt(GetField(cell, '/', 1));
         if (a > 12) m_dates = DayFirst;
         if (b > 12) m_dates = MonthFirst;
     } while (m_dates == UsersOrder && rest.Read(row) == Importdatei::Row);
@@ -85,8 +91,8 @@ void Zeilenwerte::Compute(const Importzeile& row) {
             for (auto& rule : value.Feld.Importfelderganzungen)
                 if (value.Zelle.empty()) value.Zelle = rule.GetUnreadable(row);
         // With points, the day comes first everywhere.
-        if (m_dates != UsersOrder && value.Property == "Datum" && IsSlashed(value.Zelle)) {
-            const auto part = [&](int index) { return GetField(value.Zelle, '/', index); };
+        if (m_dates != UsersOrder && value.Property == "Datum" && IsSlashed(WithSlashes(value.Zelle))) {
+            const auto part = [&](int index) { return GetField(WithSlashes(value.Zelle), '/', index); };
             value.Text = part(m_dates == MonthFirst) + "." + part(m_dates == DayFirst) + "." + part(2);
         }
         // An export puts a blank behind each line break.
@@ -116,7 +122,7 @@ bool Zeilenwerte::Wert::IsReadableIn(const CBuchung& filled) const {
 std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindUnreadable(const CBuchung& filled) const {
     std::vector<const Wert*> unreadable;
     for (auto& value : m_values)
-        if (value.Text && !value.IsReadableIn(filled) && !value.Zelle.Trimmed().empty()) unreadable.push_back(&value);
+        if (value.Text && !value.IsReadableIn(filled)) unreadable.push_back(&value);
     return unreadable;
 }
 
