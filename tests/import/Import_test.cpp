@@ -504,7 +504,7 @@ TEST_F(Importe, TellsWhatNeedsALook) {
     EXPECT_SAYS(said,
                 "taken over: 3\nLine 2: \"EUR 5,00\" can't be read (Amount).\nLine 3: \"full\" can't be read (Debit "
                 "split percentage).\nLine 3: \"20250105\" can't be read");
-    EXPECT_SAYS(said, "outside the project's date range, which its reports leave out: 1");
+    EXPECT_SAYS(said, "outside the project's date range: 1");
     EXPECT_SAYS(said, "not deleted");
 
     // Money in and out in two columns, of which one may hold a dash.
