@@ -1,5 +1,7 @@
 #include "import/Importziel.h"
 
+#include <set>
+
 #include "accounts/COrdner_Konten.h"
 #include "accounts/Kontonummern.h"
 #include "bookings/Anfragen.h"
@@ -162,54 +164,60 @@ private:
             if (booking.GetDocument()) return booking.GetKonto(role);
             return m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
         };
-        // What all rows of a statement name is the bank's account. Where that are two, it is the one that most bookings
-        // of the group name; else both count.
-        std::unordered_map<const CKonto*, std::pair<int, int>> uses;
-        int size = 0;
+        using Konten = std::unordered_map<const CKonto*, size_t>;
+        const auto keepHighest = [](Konten& konten) {
+            size_t most = 0;
+            for (auto& [konto, number] : konten) most = std::max(most, number);
+            std::erase_if(konten, [&](auto& konto) { return konto.second < most; });
+        };
+        // What all rows of a statement name is the bank's account. Where that are two, as in one of fees alone, both
+        // count.
+        Konten banks;
         for (auto& entry : m_new)
             for (auto role : {Soll, Haben})
-                if (auto konto = getKonto(static_cast<const CBuchung&>(*entry), role)) ++uses[konto].first;
-        ForEach<CBuchung>(m_group, [&](const CBuchung& there) {
-            ++size;
+                if (auto konto = getKonto(static_cast<const CBuchung&>(*entry), role)) ++banks[konto];
+        keepHighest(banks);
+        // The likely one of them is booked against more accounts.
+        std::vector<const CBuchung*> there;
+        std::unordered_map<const CKonto*, std::set<const CKonto*>> others;
+        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) {
+            there.push_back(&booking);
             for (auto role : {Soll, Haben})
-                if (auto use = uses.find(getKonto(there, role)); use != uses.end()) ++use->second.second;
+                others[getKonto(booking, role)].insert(getKonto(booking, GetGegenseite(role)));
         });
-        const auto getRank = [&](auto& use) { return std::pair(use.second.first, 2 * use.second.second > size); };
-        if (!uses.empty()) {
-            const auto highest = std::ranges::max(uses | std::views::transform(getRank));
-            std::erase_if(uses, [&](auto& use) { return getRank(use) < highest; });
-        }
-        // With its side, and the text last: all that differ in nothing else stand side by side.
-        const auto getLooks = [&](const CBuchung& booking) {
-            const auto getBank = [&](Kontorolle role) {
-                const CKonto* konto = getKonto(booking, role);
-                return uses.contains(konto) ? konto : nullptr;
-            };
-            CString text = booking.Buchungstext;
-            // Blanks and line ends make no difference: an XML file changes some.
-            std::erase_if(text, [](unsigned char character) { return character <= ' '; });
-            return std::tuple(getBank(Soll), getBank(Haben), booking.Datum.GetValue(), ToCents(booking.Betrag_als_Zahl),
-                              text);
-        };
-        std::multimap<decltype(getLooks(CBuchung())), const CBuchung*> before;
-        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& there) { before.emplace(getLooks(there), &there); });
+        Konten likely = banks;
+        for (auto& [konto, number] : likely) number = others[konto].size();
+        keepHighest(likely);
 
         std::vector<const CBuchung*> again(m_new.size());
-        // Text and counter-account may have been corrected since. But those come first that still have their text.
-        for (bool withText : {true, false})
+        // Text and counter-account may have been corrected since. But those come first that still have their text, and
+        // for a likely account it must be the same.
+        for (auto& [accounts, withText] : {std::pair(&banks, true), {&banks, false}, {&likely, true}}) {
+            const auto getLooks = [&accounts, &withText, &getKonto](const CBuchung& booking) {
+                const auto getBank = [&](Kontorolle role) {
+                    const CKonto* konto = getKonto(booking, role);
+                    return accounts->contains(konto) ? konto : nullptr;
+                };
+                CString text = withText ? booking.Buchungstext : CString();
+                // Blanks and line ends make no difference: an XML file changes some.
+                std::erase_if(text, [](unsigned char character) { return character <= ' '; });
+                return std::tuple(getBank(Soll), getBank(Haben), booking.Datum.GetValue(),
+                                  ToCents(booking.Betrag_als_Zahl), text);
+            };
+            std::multimap<decltype(getLooks(CBuchung())), const CBuchung**> before;
+            for (auto& booking : there)
+                if (booking) before.emplace(getLooks(*booking), &booking);
             for (size_t i = 0; i < m_new.size(); ++i) {
                 auto& booking = static_cast<const CBuchung&>(*m_new[i]);
-                auto looks = getLooks(booking);
+                const auto looks = getLooks(booking);
                 if (again[i] || (!withText && !std::get<0>(looks) && !std::get<1>(looks))) continue;
-                if (!withText) std::get<CString>(looks).clear();
-                const auto there = before.lower_bound(looks);
-                if (there == before.end()) continue;
-                auto found = there->first;
-                if (!withText) std::get<CString>(found).clear();
-                if (found != looks) continue;
+                const auto found = before.find(looks);
+                if (found == before.end()) continue;
                 again[i] = &booking;
-                before.erase(there);
+                *found->second = nullptr;
+                before.erase(found);
             }
+        }
         std::erase(again, nullptr);
         return again;
     }

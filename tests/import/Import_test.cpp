@@ -121,6 +121,8 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
                          "Date, Debit account number, Credit account number, booking text");
     for (auto [rows, isAgain] : {std::pair("30.03.2025;1710;1200;Entgelt\n", false),
                                  {"31.03.2025;1710;1200;Entgelt\n01.04.2025;1700;1200;Porto\n", false},
+                                 {"01.04.2025;1710;1200;Porto\n", true},
+                                 {"30.03.2025;1710;1600;Entgelt\n", false},
                                  {"31.03.2025;1700;1210;Gebuehr\n02.04.2025;1710;1210;Porto\n", true}}) {
         Run(other, rows);
         EXPECT_EQ(!Asked.empty(), isAgain) << rows;
