@@ -56,7 +56,15 @@ Calculator::Calculator(CNumEdit& edit)
 }
 
 void Calculator::keyPressEvent(QKeyEvent* event) {
-    switch (event->key()) {
+    const int pressed = event->key();
+    // Who goes on to another field or booking, or saves, has done with it.
+    if (pressed == Qt::Key_Tab || pressed == Qt::Key_Backtab || (pressed >= Qt::Key_F1 && pressed <= Qt::Key_F35) ||
+        (event->modifiers() & Qt::ControlModifier && pressed != Qt::Key_Control)) {
+        close();
+        QCoreApplication::sendEvent(&m_edit, event);
+        return;
+    }
+    switch (pressed) {
         case Qt::Key_Escape:
             m_isUsed = false;
             close();
@@ -64,11 +72,6 @@ void Calculator::keyPressEvent(QKeyEvent* event) {
         case Qt::Key_Return:
         case Qt::Key_Enter:
             close();
-            break;
-        case Qt::Key_Tab:
-        case Qt::Key_Backtab:
-            close();
-            QCoreApplication::sendEvent(&m_edit, event);
             break;
         case Qt::Key_Backspace:
             Press(Back);

@@ -80,7 +80,6 @@ public:
             m_left = nullptr;
             auto& key = static_cast<Desktop::KeyEvent&>(*event);
             MarkRepetition(key);
-            if (key.keyType == QEvent::KeyPress && IsCommand(key)) ClosePopup();
             Address(key.window);
         } else if (event->type == Desktop::Mouse) {
             OnMouse(static_cast<Desktop::MouseEvent&>(*event));
@@ -156,17 +155,6 @@ private:
         const std::pair now(key.key, key.timestamp);
         if (key.keyType == QEvent::KeyRelease) m_released = now;
         if (key.keyType == QEvent::KeyPress && m_released == now) key.repeat = true;
-    }
-
-    static bool IsCommand(const Desktop::KeyEvent& key) {
-        return (key.key >= Qt::Key_F1 && key.key <= Qt::Key_F35) ||
-               ((key.modifiers & Qt::ControlModifier) && key.key != Qt::Key_Control);
-    }
-
-    // Who calculates an amount and goes on to the next booking has done with the calculator.
-    static void ClosePopup() {
-        QWidget* popup = QApplication::activePopupWidget();
-        if (popup && !qobject_cast<QMenu*>(popup)) popup->close();
     }
 
     void Address(QPointer<QWindow>& window) {
