@@ -120,9 +120,13 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     connect(m_sheet, &ControlSheet::PageShown, this, [this](int page) { g_pages[m_dialog] = page; });
 }
 
-// Behind a click on a locked field, or beside the fields, the tree would take what is typed for a search.
+// Behind a click on a locked field, or beside the fields, the tree would take what is typed for a search. After a look
+// into a pane the typing goes on where it was.
 void CTreeFormView::mousePressEvent(QMouseEvent*) {
-    if (!isAncestorOf(window()->focusWidget())) setFocus();
+    const QWidget *project = parentWidget(), *before = window()->focusWidget();
+    if (isAncestorOf(before)) return;
+    QWidget* field = !project || project->isAncestorOf(before) ? nullptr : focusWidget();
+    (field ? field : this)->setFocus();
 }
 
 CString CTreeFormView::GetTitle() const {
