@@ -60,8 +60,8 @@ CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
 CString CNotifyChangeEdit::GetText() const { return FromQt(text()); }
 
 void CNotifyChangeEdit::SetText(const CString& text) {
-    // Saving in the middle of typing fills it anew, and the typing goes on where it was.
-    const int caret = hasFocus() ? cursorPosition() : 0;
+    // Saving in the middle of typing fills it anew, and the typing goes on where it was, also behind a look elsewhere.
+    const int caret = cursorPosition();
     m_before = text;
     setText(ToQt(text));
     setCursorPosition(caret);

@@ -172,6 +172,9 @@ TEST(Edits, AHalfTypedAmountGoesOnAfterALookElsewhere) {
         QFocusEvent out(QEvent::FocusOut, reason);
         QApplication::sendEvent(&edit, &out);
         EXPECT_EQ(edit.GetText() == "77", stays) << reason;
+        // Meanwhile it is saved.
+        if (stays) edit.setModified(false), edit.SetText("77,00");
+        EXPECT_EQ(edit.cursorPosition(), stays ? 2 : 5) << reason;
         edit.selectAll();
         QApplication::sendEvent(&edit, &out);
         EXPECT_EQ(edit.hasSelectedText(), stays) << reason;
