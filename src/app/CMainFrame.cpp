@@ -1,5 +1,6 @@
 #include "app/CMainFrame.h"
 
+#include <QAbstractItemView>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QMenuBar>
@@ -303,12 +304,13 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     auto& key = static_cast<QKeyEvent&>(*event);
     const auto* widget = qobject_cast<QWidget*>(receiver);
     if (!IsOwn(widget)) return false;
-    // The voucher viewer takes only keys that scroll, zoom or copy. Who looked there goes on typing where he was.
-    // "Delete" may mean the voucher.
+    // The voucher viewer and its list take only keys that scroll, zoom, copy or choose. Who looked there goes on typing
+    // where he was. In the tree he was not.
     const PaneContents* pane = m_panes->FindWith(widget);
-    const bool isTyping = key.key() > Qt::Key_Space && key.key() < Qt::Key_Delete && key.key() != Qt::Key_Escape &&
+    const bool isTyping = key.key() > Qt::Key_Space && key.key() < Qt::Key_Return && key.key() != Qt::Key_Escape &&
                           !(key.modifiers() & Qt::ControlModifier);
-    if (QWidget* before = m_panes->GetLookedFrom(); before && pane && pane->ShowsPages() && isTyping) {
+    if (QWidget* before = m_panes->GetLookedFrom();
+        isTyping && pane && pane->IsOnlyLookedAt() && before && !qobject_cast<QAbstractItemView*>(before)) {
         BringKeysTo(*before);
         before->setFocus(Qt::PopupFocusReason);
         return QApplication::sendEvent(before, event), true;

@@ -44,7 +44,7 @@ FramePanes::FramePanes(QWidget& projects, QWidget& frame) : QWidget(&frame), m_s
     Arrange();
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before) {
         const PaneContents* pane = FindWith(before);
-        if (before && HasPaneIn(before->window()) && !(pane && pane->ShowsPages())) m_lookedFrom = before;
+        if (before && HasPaneIn(before->window()) && !(pane && pane->IsOnlyLookedAt())) m_lookedFrom = before;
     });
 }
 
@@ -128,7 +128,7 @@ void FramePanes::Hide(int id) {
     Unfold(id);
     const Slot& pane = m_panes.at(id);
     // Else Qt would hand the keys to whatever comes next.
-    const bool isLook = pane.Contents->ShowsPages();
+    const bool isLook = pane.Contents->IsOnlyLookedAt();
     QWidget* before = isLook ? GetLookedFrom() : m_site->centralWidget()->focusWidget();
     if (before && before->isVisible() && pane.Dock->isAncestorOf(window()->focusWidget()))
         before->setFocus(isLook ? Qt::PopupFocusReason : Qt::MouseFocusReason);

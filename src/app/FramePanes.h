@@ -32,7 +32,7 @@ public:
     bool Toggle(int id);
     // The window is one in which a pane floats, or the frame.
     bool HasPaneIn(const QWidget* window) const;
-    // What had the keys before the voucher viewer, as long as it is in sight.
+    // What had the keys before a look at vouchers, as long as it is in sight.
     QWidget* GetLookedFrom() const { return m_lookedFrom && m_lookedFrom->isVisible() ? m_lookedFrom.get() : nullptr; }
     // Where panes float, on the screen.
     std::vector<QRect> GetFloating() const;

@@ -56,6 +56,7 @@ private:
 };
 
 CBelege::CBelege() : m_list(new List(*this)) {
+    setProperty(OnlyLookedAt, true);
     auto layout = new QVBoxLayout(this);
     layout->setContentsMargins({});
     layout->addWidget(m_list);

@@ -6,6 +6,7 @@
 #include <source_location>
 #include <span>
 
+#include "controls/Edits.h"
 #include "platform/Resources.h"
 
 class CTreeEntry;
@@ -32,6 +33,8 @@ public:
     QWidget* GetHead() const { return m_head; }
     // It shows whole pages: no row beside a form is high enough for one.
     virtual bool ShowsPages() const { return false; }
+    // Who has looked there goes on typing where he was.
+    bool IsOnlyLookedAt() const { return property(OnlyLookedAt).isValid(); }
 
     QSize sizeHint() const override { return {280, 180}; }
 

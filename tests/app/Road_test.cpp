@@ -317,6 +317,27 @@ TEST_F(Road, TheFirstBookingInAFoldedGroupStaysBesideTheNext) {
     EXPECT_EQ(Sheet().GetText(Text), "The first one");
 }
 
+TEST_F(Road, BehindALookAtVouchersTheTypingGoesOnWhereItWas) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& vouchers = *m_frame.GetPane(Pane::Belege).findChild<CTreeEntryListctrl*>();
+    m_frame.ShowPane(Pane::Belege, false);
+    vouchers.setFocus();
+    Write(u"5"_s);
+    EXPECT_TRUE(vouchers.hasFocus()) << "in the tree nothing was typed";
+    Window().GetTree().setFocus();
+    Press(Qt::Key_B, Qt::ControlModifier);
+    Tab(3);
+    Write(u"2"_s);
+    vouchers.setFocus(Qt::MouseFocusReason);
+    Press(Qt::Key_Down);
+    EXPECT_TRUE(vouchers.hasFocus());
+    Write(u"5"_s);
+    EXPECT_EQ(Sheet().GetText(Amount), "25");
+    Tab();
+    EXPECT_EQ(QApplication::focusWidget(), Sheet().Get(Debit));
+}
+
 TEST_F(Road, TheSelectedRowStaysInSight) {
     Open("Booking directory");
     Select("Bank");
