@@ -191,7 +191,7 @@ private:
 
         std::vector<const CBuchung*> again(m_new.size());
         // Text and counter-account may have been corrected since. But those come first that still have their text, and
-        // for a likely account it must be the same.
+        // where two accounts count, the likely one is enough only for these.
         for (auto& [accounts, withText] : {std::pair(&banks, true), {&banks, false}, {&likely, true}}) {
             const auto getLooks = [&accounts, &withText, &getKonto](const CBuchung& booking) {
                 const auto getBank = [&](Kontorolle role) {
