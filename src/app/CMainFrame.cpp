@@ -307,10 +307,11 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     // The voucher viewer and its list take only keys that scroll, zoom, copy or choose. Who looked there goes on typing
     // where he was. In the tree he was not.
     const PaneContents* pane = m_panes->FindWith(widget);
-    const bool isTyping = key.key() > Qt::Key_Space && key.key() < Qt::Key_Return && key.key() != Qt::Key_Escape &&
-                          !(key.modifiers() & Qt::ControlModifier);
+    const auto isList = [](const QWidget* one) { return qobject_cast<const QAbstractItemView*>(one) != nullptr; };
+    const bool isTyping = key.key() > Qt::Key_Space && key.key() < (isList(widget) ? Qt::Key_Return : Qt::Key_Delete) &&
+                          key.key() != Qt::Key_Escape && !(key.modifiers() & Qt::ControlModifier);
     if (QWidget* before = m_panes->GetLookedFrom();
-        isTyping && pane && pane->IsOnlyLookedAt() && before && !qobject_cast<QAbstractItemView*>(before)) {
+        isTyping && pane && pane->IsOnlyLookedAt() && before && !isList(before)) {
         BringKeysTo(*before);
         before->setFocus(Qt::PopupFocusReason);
         return QApplication::sendEvent(before, event), true;

@@ -128,10 +128,9 @@ void FramePanes::Hide(int id) {
     Unfold(id);
     const Slot& pane = m_panes.at(id);
     // Else Qt would hand the keys to whatever comes next.
-    const bool isLook = pane.Contents->IsOnlyLookedAt();
-    QWidget* before = isLook ? GetLookedFrom() : m_site->centralWidget()->focusWidget();
+    QWidget* before = m_site->centralWidget()->focusWidget();
     if (before && before->isVisible() && pane.Dock->isAncestorOf(window()->focusWidget()))
-        before->setFocus(isLook ? Qt::PopupFocusReason : Qt::MouseFocusReason);
+        before->setFocus(pane.Contents->IsOnlyLookedAt() ? Qt::PopupFocusReason : Qt::MouseFocusReason);
     pane.Dock->hide();
     m_site->Fit();
 }
