@@ -160,6 +160,7 @@ private:
     // New ones that look like bookings which are there: a statement is read twice, or begins with the last one's days.
     // Two alike in the file are two, unless both are there.
     std::vector<const CBuchung*> FindAgain() const {
+        if (m_new.empty()) return {};
         const auto getKonto = [&](const CBuchung& booking, Kontorolle role) -> const CKonto* {
             if (booking.GetDocument()) return booking.GetKonto(role);
             return m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
