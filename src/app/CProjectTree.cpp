@@ -235,14 +235,19 @@ bool CProjectTree::event(QEvent* event) {
     if (event->type() != QEvent::KeyPress) return QTreeView::event(event);
     auto* key = static_cast<QKeyEvent*>(event);
     if (key->key() != Qt::Key_Tab || key->modifiers()) return QTreeView::event(event);
-    Q_EMIT TabPressed();
+    // Who believes the keys in a form must not overwrite what his typing has found here.
+    constexpr int Rest = 2000;
+    if (m_search.isEmpty() || key->timestamp() - m_searched > Rest) Q_EMIT TabPressed();
     return true;
 }
 
 void CProjectTree::keyPressEvent(QKeyEvent* event) {
-    // The typist's pause ends a search, not one of the program.
-    if (event->timestamp() - m_searched > static_cast<quint64>(QApplication::keyboardInputInterval())) m_search.clear();
-    m_searched = event->timestamp();
+    // The typist's pause ends a search, not one of the program. So does an arrow.
+    const bool moves = event->key() >= Qt::Key_Home && event->key() <= Qt::Key_PageDown;
+    const bool types = event->key() < Qt::Key_Escape;  // behind it come Shift, Return and all others without a letter
+    const auto pause = event->timestamp() - m_searched;
+    if (moves || (types && pause > static_cast<quint64>(QApplication::keyboardInputInterval()))) m_search.clear();
+    if (types) m_searched = event->timestamp();
     if (event->matches(QKeySequence::Copy))
         g_pMainFrame->SendCommand(Cmd::Copy);
     else if (event->matches(QKeySequence::Paste))
@@ -259,6 +264,8 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
 // To the next row in sight that begins so.
 void CProjectTree::keyboardSearch(const QString& typed) {
     const bool begins = m_search.isEmpty();
+    // The keys that fold and unfold come here too.
+    if (begins && QStringLiteral("+-*").contains(typed)) return;
     m_search += typed;
     // The same letter again and again goes from row to row.
     const bool repeated = m_search.count(m_search.front()) == m_search.size();
@@ -273,6 +280,11 @@ void CProjectTree::keyboardSearch(const QString& typed) {
         if (row.data().toString().startsWith(wanted, Qt::CaseInsensitive)) return setCurrentIndex(row);
         row = next(row);
     } while (row != start);
+}
+
+void CProjectTree::mousePressEvent(QMouseEvent* event) {
+    m_search.clear();
+    QTreeView::mousePressEvent(event);
 }
 
 void CProjectTree::mouseDoubleClickEvent(QMouseEvent* event) {

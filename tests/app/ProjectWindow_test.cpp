@@ -315,6 +315,20 @@ TEST_F(Project, CopyAndPasteByKey) {
     EXPECT_EQ(m_project->Eintrage.Last()->Eintrage.GetCount(), 1u);
 }
 
+TEST_F(Project, TypingThatGetsIntoTheTreeOverwritesNothing) {
+    Click("B");
+    QTest::keyClick(m_tree, Qt::Key_C);
+    ASSERT_EQ(m_window->GetSelectedEntry(), Get("C"));
+    QKeyEvent later(QEvent::KeyPress, Qt::Key_Shift, {});
+    later.setTimestamp(1000);
+    QApplication::sendEvent(m_tree, &later);
+    QTest::keyClick(m_tree, Qt::Key_Tab);
+    EXPECT_EQ(m_frame.focusWidget(), m_tree);
+    QTest::keyClick(m_tree, Qt::Key_Up);
+    QTest::keyClick(m_tree, Qt::Key_Tab);
+    EXPECT_EQ(m_frame.focusWidget(), GetEdit());
+}
+
 TEST_F(Project, WhenTheEntryOfTheFormGoesTheTreeGetsTheKeys) {
     Add(*Get("B"), "B2");
     for (const bool inBulk : {false, true}) {
