@@ -71,7 +71,10 @@ CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoT
     auto entry = CreateFromDataObject(data, *item.Type);
     if (!entry) return nullptr;
     auto shown = data.GetData(COleDataObject::ShownFromAbove);
-    return &InsertCopy(place, std::move(entry), shown ? *shown : std::string());
+    CTreeEntry& copy = InsertCopy(place, std::move(entry), shown ? *shown : std::string());
+    // What is typed next is meant for it.
+    document->UpdateAllViews({.What = Hint::Mark, .Entry = &copy, .GoTo = true});
+    return &copy;
 }
 
 bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged) {

@@ -313,6 +313,7 @@ TEST_F(Project, CopyAndPasteByKey) {
     QTest::keyClick(m_tree, Qt::Key_V, Qt::ControlModifier);
     EXPECT_EQ(GetRows(), "Pesk .A .B .C .B");
     EXPECT_EQ(m_project->Eintrage.Last()->Eintrage.GetCount(), 1u);
+    EXPECT_EQ(m_window->GetSelectedEntry(), m_project->Eintrage.Last());
 }
 
 TEST_F(Project, TypingThatGetsIntoTheTreeOverwritesNothing) {
