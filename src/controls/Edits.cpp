@@ -62,9 +62,12 @@ CString CNotifyChangeEdit::GetText() const { return FromQt(text()); }
 void CNotifyChangeEdit::SetText(const CString& text) {
     // Saving in the middle of typing fills it anew, and the typing goes on where it was, also behind a look elsewhere.
     const int caret = cursorPosition();
+    // A rule may fill what is empty or marked: what is typed next takes its place.
+    const bool isMarked = hasFocus() && selectedText() == this->text();
     m_before = text;
     setText(ToQt(text));
     setCursorPosition(caret);
+    if (isMarked) selectAll();
     Doubt(false);
 }
 
@@ -261,7 +264,7 @@ void CFigureEdit::focusOutEvent(QFocusEvent* event) {
 // Once something is typed, a click is there to correct it.
 void CFigureEdit::keyPressEvent(QKeyEvent* event) {
     CNotifyChangeEdit::keyPressEvent(event);
-    if (!hasSelectedText()) m_isFirstClick = false;
+    if (!hasSelectedText()) m_isFirstClick = text().isEmpty();
 }
 
 void CFigureEdit::mouseReleaseEvent(QMouseEvent* event) {
