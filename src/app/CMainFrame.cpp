@@ -309,7 +309,8 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     const PaneContents* pane = m_panes->FindWith(widget);
     const auto isList = [](const QWidget* one) { return qobject_cast<const QAbstractItemView*>(one) != nullptr; };
     const bool isTyping = key.key() > Qt::Key_Space && key.key() < (isList(widget) ? Qt::Key_Return : Qt::Key_Delete) &&
-                          key.key() != Qt::Key_Escape && !(key.modifiers() & Qt::ControlModifier);
+                          key.key() != Qt::Key_Escape &&
+                          (!(key.modifiers() & Qt::ControlModifier) || key.matches(QKeySequence::SelectAll));
     if (QWidget* before = m_panes->GetLookedFrom();
         isTyping && pane && pane->IsOnlyLookedAt() && before && !isList(before)) {
         BringKeysTo(*before);

@@ -112,7 +112,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     connect(m_sheet, &ControlSheet::Chosen, this, [this](int id) { WriteAtOnce(id); });
     connect(m_sheet, &ControlSheet::Clicked, this, [this](int id) {
         if (qobject_cast<QPushButton*>(m_sheet->Get(id)))
-            Try([&] { OnButton(id); });
+            TakeBackKeys(), Try([&] { OnButton(id); });
         else
             WriteAtOnce(id);
     });
@@ -120,13 +120,17 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     connect(m_sheet, &ControlSheet::PageShown, this, [this](int page) { g_pages[m_dialog] = page; });
 }
 
-// Behind a click on a locked field, or beside the fields, the tree would take what is typed for a search. After a look
-// into a pane the typing goes on where it was.
+// After a look into a pane the typing goes on where it was.
+void CTreeFormView::TakeBackKeys() {
+    const QWidget* project = parentWidget();
+    QWidget* field = focusWidget();
+    if (field && project && !project->isAncestorOf(window()->focusWidget())) field->setFocus(Qt::PopupFocusReason);
+}
+
+// Behind a click on a locked field, or beside the fields, the tree would take what is typed for a search.
 void CTreeFormView::mousePressEvent(QMouseEvent*) {
-    const QWidget *project = parentWidget(), *before = window()->focusWidget();
-    if (isAncestorOf(before)) return;
-    QWidget* field = !project || project->isAncestorOf(before) ? nullptr : focusWidget();
-    (field ? field : this)->setFocus();
+    TakeBackKeys();
+    if (!isAncestorOf(window()->focusWidget())) setFocus();
 }
 
 CString CTreeFormView::GetTitle() const {

@@ -112,6 +112,7 @@ protected:
     void Enable(std::initializer_list<int> ids, bool on) { m_sheet->Enable(ids, on && m_editable); }
 
 private:
+    void TakeBackKeys();
     void mousePressEvent(QMouseEvent*) override;
 
     struct Binding {
