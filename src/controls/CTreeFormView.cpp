@@ -67,7 +67,9 @@ std::unique_ptr<CTreeFormView> CTreeFormView::Create(CTreeEntry& entry) {
     if (!form) form = std::make_unique<CTreeFormView>(entry, EmptyDialog);
     form->BindFields();
     form->SetUp();
-    form->GetSheet().SetPage(entry.IsNewEntry() ? 0 : g_pages[form->m_dialog]);
+    int& page = g_pages[form->m_dialog];
+    if (entry.IsNewEntry()) page = 0;
+    form->GetSheet().SetPage(page);
     form->Reload();
     form->SetEditable(entry.CanChange());
     return form;
