@@ -202,7 +202,7 @@ protected:
             case FindNumber:
                 return Panes::Current().SearchBookings(GetSheet().GetText(Belegnummer));
             case FindAmount:
-                return Panes::Current().SearchBookings(GetSheet().GetText(Betrag_als_Zahl));
+                return Panes::Current().SearchBookings(GetSheet().GetEdit(Betrag_als_Zahl)->GetValue());
             case NetToGross:
                 return ConvertToGross();
             case ChooseVoucher:
