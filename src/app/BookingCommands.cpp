@@ -10,9 +10,11 @@
 #include "controls/Keys.h"
 #include "groups/CBuchungsgruppe.h"
 #include "panes/SearchPane.h"
+#include "platform/UserInterface.h"
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/templates.h"
 #include "tree/CTreeDocument.h"
 #include "tree/Session.h"
 #include "util/Dates.h"
@@ -53,26 +55,33 @@ void GoToNextDay() {
     g_Session.g_Buchungsdatum = TruncatedToDay(next);
 }
 
-// For what lies in a group and makes no bookings itself, as the re-posting of a booking.
-FrameCommand BeginInGroup(int number) {
-    const auto findGroup = [] {
-        return g_Session.SelectedEntry ? g_Session.SelectedEntry->FindParent<CBuchungsgruppe>() : nullptr;
-    };
-    return {number,
-            [=] {
-                if (g_Session.ActiveDocument->CommitViews()) findGroup()->OnCommand(number);
-            },
-            [=](CCmdUI& state) {
-                if (CBuchungsgruppe* group = findGroup()) group->OnUpdateCommandUI(state);
-            }};
+// The selected one, or that in which the selected entry lies.
+CBuchungsgruppe* FindGroup() {
+    CTreeEntry* entry = g_Session.SelectedEntry.get();
+    while (entry && !entry->IsA<CBuchungsgruppe>()) entry = entry->GetParent();
+    return static_cast<CBuchungsgruppe*>(entry);
+}
+
+// For what makes no bookings itself, as the re-posting of a booking. Who begins one types on: unless he is told that
+// there is none, the tree takes that for a search, and what it finds is overwritten.
+void BeginInGroup() {
+    const Unasked unasked;
+    if (!g_Session.ActiveDocument->CommitViews()) return;
+    if (CBuchungsgruppe* group = FindGroup())
+        group->OnCommand(Cmd::InsertNextBooking);
+    else
+        UserInterface::Current().ShowMessage(LoadStr(Str::SelectGroupFirst));
 }
 
 const FrameCommands g_commands({
     {Cmd::GoToAmount, GotoValueInput, [](CCmdUI& state) { state.Enable(GetBookingInForm()); }},
     {Cmd::NextDay, GoToNextDay,
      [](CCmdUI& state) { state.Enable(GetBookingInForm() && GetMeant() == GetBookingInForm()); }},
-    BeginInGroup(Cmd::NewBuchung),
-    BeginInGroup(Cmd::InsertNextBooking),
+    {Cmd::NewBuchung, BeginInGroup,
+     [](CCmdUI& state) {
+         if (CBuchungsgruppe* group = FindGroup()) group->OnUpdateCommandUI(state);
+     }},
+    {Cmd::InsertNextBooking, BeginInGroup, [](CCmdUI& state) { state.Enable(g_Session.ActiveDocument); }},
 });
 
 }  // namespace

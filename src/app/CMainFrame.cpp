@@ -324,9 +324,10 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     }
     // The hand stays on the keypad. In other forms its "+" may belong to a formula.
     const bool isPlus = key.key() == Qt::Key_Plus && key.modifiers() == Qt::KeypadModifier;
-    const int command =
-        isPlus && IsInBookingForm(widget) ? int(Cmd::InsertNextBooking) : m_accelerators.FindCommand(key);
+    int command = isPlus && IsInBookingForm(widget) ? int(Cmd::InsertNextBooking) : m_accelerators.FindCommand(key);
     if (!command) return false;
+    // Where none can be made, as below an accepted booking, the next one is meant.
+    if (command == Cmd::NewBuchung && !GetCommandState(command).IsEnabled()) command = Cmd::InsertNextBooking;
     event->accept();
     // Held down too long, they would make one booking after the other, or go on to the next one's amount.
     const bool runsOnce = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking || command == Cmd::GoToAmount;

@@ -26,6 +26,18 @@
 #include "vouchers/Belegumzug.h"
 #include "vouchers/Belegverwendung.h"
 
+// With its bookings, and with those that it would get.
+static bool RefuseWhenFixed(const CBuchungsgruppe& group) {
+    if (group.IstFixiert()) UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
+    return group.IstFixiert();
+}
+
+// Deleting the topmost booking leaves the group selected, and the typing goes on.
+static void BeginBooking(CBuchungsgruppe& group) {
+    const Unasked unasked;
+    if (!RefuseWhenFixed(group)) group.OnCommand(Cmd::NewBuchung);
+}
+
 // clang-format off
 const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgruppe")
     .field("Bezeichnung", &CBuchungsgruppe::Bezeichnung)
@@ -65,8 +77,7 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .command(Cmd::GroupOpenVoucherFolder, &CBuchungsgruppe::OpenBelegverzeichnis,
              [](const CBuchungsgruppe& g) { return GetPathType(g.GetBelegverzeichnis()) == PathFolder; })
     .command(Cmd::GroupEvaluate, &CBuchungsgruppe::Auswerten)
-    // Deleting the topmost booking leaves the group selected, and the typing goes on.
-    .command(Cmd::InsertNextBooking, [](CBuchungsgruppe& g) { g.OnCommand(Cmd::NewBuchung); })
+    .command(Cmd::InsertNextBooking, BeginBooking)
     .menu(Menu::Buchungsgruppe).named();
 // clang-format on
 
@@ -187,12 +198,6 @@ void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::functio
         to.SortChildren();
     }
     if (locked) UserInterface::Current().ShowMessage(FormatStr(LoadStr(Str::LockedBookingsStay), IntStr(locked)));
-}
-
-// With its bookings, and with those that it would get.
-bool RefuseWhenFixed(const CBuchungsgruppe& group) {
-    if (group.IstFixiert()) UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
-    return group.IstFixiert();
 }
 
 }  // namespace

@@ -301,6 +301,38 @@ TEST_F(Road, F2StartsTheNextBookingFromTheTreeAndThePanesToo) {
     }
 }
 
+TEST_F(Road, WhoBeginsABookingGetsOneOrIsTold) {
+    Open("Booking directory");
+    Select("Bank");
+    auto& group = static_cast<CBuchungsgruppe&>(*Window().GetSelectedEntry());
+    Press(Qt::Key_B, Qt::ControlModifier);
+    Tab(3);
+    Press(Qt::Key_Delete);
+    Press(Qt::Key_S, Qt::ControlModifier);
+    Write(u"250"_s);
+    Sheet().SetPage(1);
+    Press(Qt::Key_F8);
+    auto& accepted = static_cast<CBuchung&>(*Window().GetSelectedEntry());
+    EXPECT_EQ(accepted.Betrag_als_Zahl, 250);
+    EXPECT_TRUE(accepted.angenommen);
+    Press(Qt::Key_B, Qt::ControlModifier);
+    EXPECT_EQ(group.Buchungen.GetCount(), 2u) << "below an accepted one there is no room";
+    Window().GetTree().SelectEntry(accepted);
+    EXPECT_EQ(Sheet().GetPage(), 0);
+
+    // Also where the group above it is open.
+    CBuchungsgruppe& locked = *InsertNew<CBuchungsgruppe>(group);
+    locked.fixiert = true;
+    for (auto key : {QKeyCombination(Qt::ControlModifier, Qt::Key_B), QKeyCombination(Qt::Key_F2)}) {
+        m_user.Said.clear();
+        Window().GetTree().SelectEntry(locked);
+        Press(key.key(), key.keyboardModifiers());
+        Select("Accounts directory");
+        Press(key.key(), key.keyboardModifiers());
+        EXPECT_EQ(m_user.Said, (std::vector{LoadStr(Str::GroupIsFixed), LoadStr(Str::SelectGroupFirst)}));
+    }
+}
+
 TEST_F(Road, TheFirstBookingInAFoldedGroupStaysBesideTheNext) {
     Open("Booking directory");
     Select("Bank");

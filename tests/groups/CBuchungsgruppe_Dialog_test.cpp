@@ -144,5 +144,5 @@ TEST(Gruppenformular, NoKeyPutsABookingIntoAFixedGroup) {
     form->OnCommand(Cmd::InsertNextBooking);
     group.OnCommand(Cmd::InsertNextBooking);
     EXPECT_EQ(group.Buchungen.GetCount(), 3u);
-    EXPECT_EQ(user.Said, std::vector<CString>{"Booking directory is already fixed"});
+    EXPECT_EQ(user.Said, std::vector<CString>(2, "Booking directory is already fixed"));
 }
