@@ -75,7 +75,8 @@ const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 
 void CBuchung::ApplyRegeln(const CBuchung* before) {
     if (!IsEditierbar()) return;
-    if (!before) Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
+    // A group fills in the other account: once one was there, it has had its say.
+    if (!before || !before->NenntKonto()) Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
     if (IsOpening(*this)) return;
     // Each account is looked up when its turn comes: an earlier rule may have filled it in.
     Ergaenzung completed(*this);

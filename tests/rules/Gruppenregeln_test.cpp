@@ -282,6 +282,14 @@ TEST_F(Gruppenregeln, TheMissingAccountIsFilledButNotAgainstItself) {
         EXPECT_EQ(Document.IsModified(), entered != filled);
         EXPECT_TRUE(booking.IstNeu);
     }
+    auto& booking = AddBuchung(Inner, Summer, "1", "4210", "");
+    near.Automatische_Ubernahme = true;
+    for (const char* account : {"4210", ""}) {
+        CBuchung before;
+        before.Konten[Soll].Ref.SetText(account);
+        booking.ApplyRegeln(&before);
+        EXPECT_EQ(Accounts(booking), *account ? "4210/" : "4210/1200 Bank") << "once it names an account";
+    }
 }
 
 TEST_F(Gruppenregeln, BookingsBelowAndThoseMadeInBulkTakeOverAndCount) {
