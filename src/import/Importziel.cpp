@@ -88,7 +88,7 @@ public:
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
         m_taken = m_known.Run(values, report);
-        const auto again = FindAgain();
+        const auto again = FindAgain(values);
         const auto describe = [](const CBuchung* booking) {
             return DateStr(booking->Datum) + ", " + BetragStr(booking->Betrag_als_Zahl) + ", " + booking->Buchungstext;
         };
@@ -159,11 +159,14 @@ private:
 
     // New ones that look like bookings which are there: a statement is read twice, or begins with the last one's days.
     // Two alike in the file are two, unless both are there.
-    std::vector<const CBuchung*> FindAgain() const {
+    std::vector<const CBuchung*> FindAgain(const Zeilenwerte& values) const {
         if (m_new.empty()) return {};
+        const auto getBooking = [](auto& entry) -> const CBuchung& { return static_cast<const CBuchung&>(*entry); };
+        const auto findKonto = [&](const CString& text) {
+            return m_group.GetDocument()->FindByName<CKonto>(m_group, text);
+        };
         const auto getKonto = [&](const CBuchung& booking, Kontorolle role) -> const CKonto* {
-            if (booking.GetDocument()) return booking.GetKonto(role);
-            return m_group.GetDocument()->FindByName<CKonto>(m_group, booking.Konten[role].Ref.GetText());
+            return booking.GetDocument() ? booking.GetKonto(role) : findKonto(booking.Konten[role].Ref.GetText());
         };
         using Konten = std::unordered_map<const CKonto*, size_t>;
         const auto keepHighest = [](Konten& konten) {
@@ -171,14 +174,12 @@ private:
             for (auto& [konto, number] : konten) most = std::max(most, number);
             std::erase_if(konten, [&](auto& konto) { return konto.second < most; });
         };
-        // What all rows of a statement name is the bank's account. Where that are two, as in one of fees alone, both
-        // count.
+        // What all rows of a statement name is the bank's account, and perhaps one for fees or for all else.
         Konten banks;
         for (auto& entry : m_new)
             for (auto role : {Soll, Haben})
-                if (auto konto = getKonto(static_cast<const CBuchung&>(*entry), role)) ++banks[konto];
+                if (auto konto = getKonto(getBooking(entry), role)) ++banks[konto];
         keepHighest(banks);
-        // The likely one of them is booked against more accounts.
         std::vector<const CBuchung*> there;
         std::unordered_map<const CKonto*, std::set<const CKonto*>> others;
         ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) {
@@ -186,14 +187,19 @@ private:
             for (auto role : {Soll, Haben})
                 others[getKonto(booking, role)].insert(getKonto(booking, GetGegenseite(role)));
         });
-        Konten likely = banks;
+        // The bank's is entered by a sign rule, and booked against more accounts.
+        Konten likely;
+        for (auto& text : values.GetDebitsBySign())
+            if (const CKonto* konto = findKonto(text); banks.contains(konto)) likely[konto];
+        if (likely.empty()) likely = banks;
         for (auto& [konto, number] : likely) number = others[konto].size();
         keepHighest(likely);
 
         std::vector<const CBuchung*> again(m_new.size());
-        // Text and counter-account may have been corrected since. But those come first that still have their text, and
-        // where two accounts count, the likely one is enough only for these.
-        for (auto& [accounts, withText] : {std::pair(&banks, true), {&banks, false}, {&likely, true}}) {
+        // The counter-account may have been corrected since, or the text. Of those that are alike, the oldest is the
+        // one that is there: most banks write the newest first.
+        const bool newestFirst = getBooking(m_new.front()).Datum >= getBooking(m_new.back()).Datum;
+        for (auto& [accounts, withText] : {std::pair(&likely, true), {&banks, false}}) {
             const auto getLooks = [&accounts, &withText, &getKonto](const CBuchung& booking) {
                 const auto getBank = [&](Kontorolle role) {
                     const CKonto* konto = getKonto(booking, role);
@@ -208,13 +214,13 @@ private:
             std::multimap<decltype(getLooks(CBuchung())), const CBuchung**> before;
             for (auto& booking : there)
                 if (booking) before.emplace(getLooks(*booking), &booking);
-            for (size_t i = 0; i < m_new.size(); ++i) {
-                auto& booking = static_cast<const CBuchung&>(*m_new[i]);
-                const auto looks = getLooks(booking);
+            for (size_t row = 0; row < m_new.size(); ++row) {
+                const size_t i = newestFirst ? m_new.size() - 1 - row : row;
+                const auto looks = getLooks(getBooking(m_new[i]));
                 if (again[i] || (!withText && !std::get<0>(looks) && !std::get<1>(looks))) continue;
                 const auto found = before.find(looks);
                 if (found == before.end()) continue;
-                again[i] = &booking;
+                again[i] = &getBooking(m_new[i]);
                 *found->second = nullptr;
                 before.erase(found);
             }

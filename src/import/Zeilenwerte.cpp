@@ -133,6 +133,15 @@ std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindEdited(const CTreeEntry& 
     return edited;
 }
 
+std::vector<CString> Zeilenwerte::GetDebitsBySign() const {
+    std::vector<CString> texts;
+    for (auto& value : m_values)
+        for (auto& rule : value.Feld.Importfelderganzungen)
+            if (auto sign = rule.As<CVorzeichen>(); sign && value.Property == "Soll Kontonummer")
+                texts.push_back(sign->Groesser.Wert.empty() ? sign->Kleiner.Wert : sign->Groesser.Wert);
+    return texts;
+}
+
 bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     const CString now = value.Read(entry);
     const auto writes = [&](const CExport_Feld* column) {

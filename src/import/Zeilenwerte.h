@@ -37,6 +37,8 @@ public:
     std::vector<const Wert*> FindUnreadable(const CBuchung& filled) const;
     // The values that no export would have written for the entry as it is now. What only rules fill in is no edit.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
+    // What sign rules enter as the debit account when money comes in: the bank's.
+    std::vector<CString> GetDebitsBySign() const;
 
 private:
     bool IsExported(const Wert& value, const CTreeEntry& entry) const;

@@ -127,6 +127,20 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
         Run(other, rows);
         EXPECT_EQ(!Asked.empty(), isAgain) << rows;
     }
+    // A sign rule enters the bank's account: the other one may have been corrected, though all rows name both.
+    Add<CVorzeichen>(Feld(other, "Debit account number"), 1).Groesser = {true, "1790", false};
+    for (bool isAgain : {false, true}) {
+        Run(other, "31.03.2025;;1710;Entgelt\n");
+        EXPECT_EQ(!Asked.empty(), isAgain);
+        ForEach<CBuchung>(*other.GetParent(), [](CBuchung& b) { b.Konten[Haben].Ref.SetText("1700"); });
+    }
+    // The newest comes first, and the text of the one that is there was corrected.
+    auto& groups = static_cast<CBuchungsgruppe&>(*other.GetParent()).Buchungsgruppen;
+    Run(other, "30.06.2025;;1710;alt\n");
+    groups.First()->Buchungen[0].Buchungstext = "Beitrag";
+    Says = UserInterface::Answer::No;
+    Run(other, "30.06.2025;;1710;neu\n30.06.2025;;1710;alt\n");
+    EXPECT_EQ(Show(groups.First()->Buchungen, "Buchungstext"), "neu");
 }
 
 TEST_F(Importe, RulesCompleteWhatIsNewAlsoOutsideTheDateRange) {
