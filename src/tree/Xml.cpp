@@ -129,7 +129,8 @@ public:
         }
         m_last = 0;
         for (auto& field : type.GetFields())
-            if (field.MissingIsNow && !HasAttribute(field)) field.In<COleDateTime>(object) = GetCurrentTime();
+            if (field.Kind == FieldKind::Date && !HasAttribute(field))
+                field.In<COleDateTime>(object) = field.MissingIsNow ? GetCurrentTime() : COleDateTime::Invalid();
     }
 
     bool ReadChild(const XMLElement& child) {

@@ -176,7 +176,7 @@ TEST(Buchungssatz, Xml) {
         uberpruft_am="Invalid DateTime" angenommen_am="17.05.2003 10:20:30"><Betrag_als_Zahl>1.234,56</Betrag_als_Zahl>
         <SollSplit>1576</SollSplit><Soll_Split>19</Soll_Split><Buchungsklassifizierung TypeOf="Buchungsklassifizierung">
         <Klasse>Projekt</Klasse><Wert>10 Hotel</Wert></Buchungsklassifizierung><Info>x</Info>
-        <Buchung TypeOf="Buchung" Datum="17.5.2003"/></Buchung>)");
+        <Buchung TypeOf="Buchung" Datum="17.5.2003"/><Buchung TypeOf="Buchung"/></Buchung>)");
     ASSERT_FALSE(text.Error());
     ManualClock clock;
     CBuchung b;
@@ -191,9 +191,10 @@ TEST(Buchungssatz, Xml) {
     EXPECT_EQ(b.Split[Soll], 19);
     EXPECT_EQ(b.GetKontoText(SollSplit), "1576");
     EXPECT_EQ(b.GetProperty("Projekt"), "10 Hotel");
-    ASSERT_EQ(b.Unterbuchungen.GetCount(), 1u);
+    ASSERT_EQ(b.Unterbuchungen.GetCount(), 2u);
     EXPECT_EQ(b.Unterbuchungen[0].Datum, Day);
     EXPECT_EQ(b.Unterbuchungen[0].Buchungsstapel, -1);
+    EXPECT_FALSE(b.Unterbuchungen[1].Datum.IsValid());
 
     CBuchung empty;
     InvalidDate(empty.Datum);
