@@ -20,7 +20,7 @@
 
 namespace {
 
-// Tells a drag that began in this program from one of another, or of a second window of it.
+// Tells a drag that began in this process from one of another program, or of a second instance of this one.
 const QString DragFormat = QStringLiteral("application/x-kalu-drag");
 WeakEntry<> g_pDragEntry;
 
@@ -45,7 +45,7 @@ bool IsCtrlClick() {
 
 }  // namespace
 
-// What is selected is always the current row, and another one becomes it only when the form agrees.
+// The selected row is always the current one, and another row is selected only when the form agrees.
 class CProjectTree::Selection : public QItemSelectionModel {
 public:
     explicit Selection(CProjectTree& tree) : QItemSelectionModel(&tree.m_model, &tree), m_tree(tree) {}
@@ -95,7 +95,7 @@ void CProjectTree::Choose(const QModelIndex& index) {
         if (CTreeEntry* entry = GetSelectedEntry(); entry && IsCtrlClick()) Mark(*entry, true);
         return;
     }
-    // What the form hands over may change the tree.
+    // The input that the form hands over may change the tree, and move the row.
     const QPersistentModelIndex target = index;
     if (!CommitForm()) return;
     CTreeEntry* entry = m_model.GetEntry(target);
@@ -106,13 +106,15 @@ void CProjectTree::Choose(const QModelIndex& index) {
 }
 
 bool CProjectTree::SelectEntry(CTreeEntry& entry) {
+    m_typed = false;
     const bool moves = &entry != GetSelectedEntry();
     if (moves) Choose(m_model.GetRow(entry));
     if (&entry != GetSelectedEntry()) return false;
-    // Ctrl and the button may be held elsewhere, as when a marking is drawn.
+    // Choose keeps the other marks after a click with Ctrl. Ctrl and the button may be held elsewhere, as when a
+    // marking is drawn on a voucher.
     if (moves) Mark(entry, false);
     OpenAbove(currentIndex());
-    // Some rows below it come into sight too: the bookings that were entered before it lie there.
+    // Some rows below the entry come into sight too: for a booking, those that were entered before it.
     QModelIndex below = currentIndex();
     for (int i = 0; i < 5 && indexBelow(below).isValid(); ++i) below = indexBelow(below);
     scrollTo(below);
@@ -130,7 +132,7 @@ void CProjectTree::ShowSelected(CTreeEntry& entry) {
 
 // Rows
 
-// From below, so that they are laid out once.
+// Opens the rows from below, so that they are laid out only once.
 void CProjectTree::OpenAbove(QModelIndex index) {
     while ((index = index.parent()).isValid()) expand(index);
 }
@@ -150,7 +152,7 @@ void CProjectTree::OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor) 
     m_model.OnInserted(entry, predecessor);
     const QModelIndex row = m_model.GetRow(entry);
     OpenAbove(row);
-    // Who pastes or drops a group behind an unfolded one would not see it arrive.
+    // A group that is pasted or dropped behind an unfolded one would arrive out of sight.
     if (hasFocus()) scrollTo(row);
 }
 
@@ -167,7 +169,7 @@ CTreeEntry& CProjectTree::Rebuild(CTreeEntry& root) {
     const bool wasInSight = visualRect(currentIndex()).intersects(viewport()->rect());
     const QModelIndex topRow = indexAt({0, 0});
     CTreeEntry* top = getSurvivor(topRow);
-    // The view does not run after an entry that went elsewhere.
+    // The view must not follow an entry that was moved elsewhere.
     if (top && top->GetParent() != m_model.GetEntry(topRow.parent())) top = nullptr;
 
     for (const QModelIndex& row : m_model.Rebuild(root)) expand(row);
@@ -195,7 +197,7 @@ void CProjectTree::SetPreview(CTreeEntry* entry, const CTreeEntry* typed) {
 }
 
 void CProjectTree::drawRow(QPainter* painter, const QStyleOptionViewItem& option, const QModelIndex& index) const {
-    // The selected row has colour and a rim only while the keys go to the tree.
+    // The selected row has colour and a rim only while the tree has the keyboard focus.
     QStyleOptionViewItem row = option;
     row.palette.setColor(QPalette::Highlight, hasFocus() ? GetColors().Selected : GetQuietMark());
     const bool marked = index.data(ProjectTreeModel::MarkedRole).toBool();
@@ -222,7 +224,7 @@ bool CProjectTree::viewportEvent(QEvent* event) {
     return true;
 }
 
-// What takes room from the tree does not take the selected row out of sight.
+// The selected row stays in sight when the tree gets lower.
 void CProjectTree::resizeEvent(QResizeEvent* event) {
     const bool wasInSight = visualRect(currentIndex()).intersects(QRect({}, event->oldSize()));
     QTreeView::resizeEvent(event);
@@ -235,17 +237,21 @@ bool CProjectTree::event(QEvent* event) {
     if (event->type() != QEvent::KeyPress) return QTreeView::event(event);
     auto* key = static_cast<QKeyEvent*>(event);
     if (key->key() != Qt::Key_Tab || key->modifiers()) return QTreeView::event(event);
-    // Who believes the keys in a form must not overwrite what his typing has found here.
-    constexpr int Rest = 2000;
-    if (m_search.isEmpty() || key->timestamp() - m_searched > Rest) Q_EMIT TabPressed();
+    // After a search, Tab does not lead into the form: the user may have meant to type there, and would overwrite the
+    // entry that the search has found.
+    if (!m_typed) Q_EMIT TabPressed();
     return true;
 }
 
 void CProjectTree::keyPressEvent(QKeyEvent* event) {
-    // The typist's pause ends a search, not one of the program. So does an arrow.
+    // An arrow key ends a search, and so does a pause in the typing. The keys' own times count, since the program may
+    // get them late.
     const bool moves = event->key() >= Qt::Key_Home && event->key() <= Qt::Key_PageDown;
-    const bool types = event->key() < Qt::Key_Escape;  // behind it come Shift, Return and all others without a letter
+    const bool types = event->key() < Qt::Key_Escape;  // from Escape on, keys have no letter
     const auto pause = event->timestamp() - m_searched;
+    // The first arrow key after letters may be meant for a list of accounts in a form. Only the next one is surely for
+    // the tree.
+    if (moves && m_search.isEmpty()) m_typed = false;
     if (moves || (types && pause > static_cast<quint64>(QApplication::keyboardInputInterval()))) m_search.clear();
     if (types) m_searched = event->timestamp();
     if (event->matches(QKeySequence::Copy))
@@ -253,20 +259,21 @@ void CProjectTree::keyPressEvent(QKeyEvent* event) {
     else if (event->matches(QKeySequence::Paste))
         g_pMainFrame->SendCommand(Cmd::Paste);
     else if (auto entry = GetSelectedEntry(); event->matches(QKeySequence::Delete) && entry && !entry->IsEditierbar())
-        RefuseFor(*entry, Str::CannotDelete);  // the command is grey, and would say nothing
+        RefuseFor(*entry, Str::CannotDelete);  // the command is disabled, and would say nothing
     else if (event->matches(QKeySequence::Delete))
         g_pMainFrame->SendCommand(Cmd::Delete);
-    // Left ends at the root, which has no sign to open it again by.
+    // Left does not fold the root, which has no sign to unfold it by.
     else if (event->key() != Qt::Key_Left || currentIndex().parent().isValid())
         QTreeView::keyPressEvent(event);
 }
 
-// To the next row in sight that begins so.
+// Goes to the next unfolded row that begins with the typed letters.
 void CProjectTree::keyboardSearch(const QString& typed) {
     const bool begins = m_search.isEmpty();
     // The keys that fold and unfold come here too.
     if (begins && QStringLiteral("+-*").contains(typed)) return;
     m_search += typed;
+    m_typed = true;
     // The same letter again and again goes from row to row.
     const bool repeated = m_search.count(m_search.front()) == m_search.size();
     const QString wanted = repeated ? m_search.first(1) : m_search;
@@ -284,12 +291,13 @@ void CProjectTree::keyboardSearch(const QString& typed) {
 
 void CProjectTree::mousePressEvent(QMouseEvent* event) {
     m_search.clear();
+    m_typed = false;
     QTreeView::mousePressEvent(event);
 }
 
 void CProjectTree::mouseDoubleClickEvent(QMouseEvent* event) {
     CTreeEntry* entry = m_model.GetEntry(indexAt(event->position().toPoint()));
-    // The first click has chosen its row. That may have moved since, as by rules that add to the booking above it.
+    // The first click has selected its row, which may have moved since, as when rules add to the booking above it.
     if (!entry || entry != GetSelectedEntry()) return;
     if (event->button() == Qt::LeftButton) setExpandsOnDoubleClick(entry->OnDoubleClick());
     QTreeView::mouseDoubleClickEvent(event);
@@ -299,7 +307,7 @@ void CProjectTree::contextMenuEvent(QContextMenuEvent* event) {
     const bool byKey = event->reason() == QContextMenuEvent::Keyboard;
     const QModelIndex index = byKey ? currentIndex() : indexAt(event->pos());
     CTreeEntry* entry = GetSelectedEntry();
-    // Another one was pressed than the form would let go.
+    // The click was on another entry, but the form did not let go of the selected one.
     if (!entry || m_model.GetEntry(index) != entry) return;
     const CMenu menu = entry->BuildContextMenu();
     if (menu.Items.empty()) return;
@@ -319,7 +327,8 @@ std::unique_ptr<QMimeData> CProjectTree::CreateDragData(CTreeEntry& entry) {
 
 void CProjectTree::startDrag(Qt::DropActions) {
     CTreeEntry* entry = GetSelectedEntry();
-    // What a lock keeps there can still be copied, and who drops it elsewhere is told why it stays.
+    // An entry that a lock keeps in its place can still be copied. If the user drops it elsewhere to move it, a message
+    // says why it stays.
     auto canGo = [&] { return entry->CanEdit() || !Ask<CttLoeschfrage>(*entry, {{}, entry}).Hindernis.empty(); };
     if (!entry || !canGo() || !CommitForm() || !(entry = GetSelectedEntry())) return;
     auto* drag = new QDrag(this);
@@ -334,13 +343,13 @@ void CProjectTree::SetDropTarget(const QModelIndex& index) {
 }
 
 void CProjectTree::dragEnterEvent(QDragEnterEvent* event) {
-    // Read once: it comes from another program.
+    // Data from another program are read once, and not at every move.
     if (!GetDraggedEntry(*event->mimeData())) m_foreignData = FromMimeData(*event->mimeData());
     event->accept();
 }
 
 void CProjectTree::dragMoveEvent(QDragMoveEvent* event) {
-    // Scrolls near the edges.
+    // The base class scrolls near the edges.
     QTreeView::dragMoveEvent(event);
     const QModelIndex index = indexAt(event->position().toPoint());
     CTreeEntry* target = m_model.GetEntry(index);

@@ -1,4 +1,4 @@
-// The project tree. One entry is selected; before another one is, the form of the first has to let it go.
+// The project tree. One entry is always selected. Before another one is, the form must hand over its input.
 #pragma once
 
 #include <QTreeView>
@@ -16,24 +16,24 @@ class CProjectTree : public QTreeView {
 public:
     explicit CProjectTree(CTreeEntry& root, QWidget* parent = nullptr);
 
-    // Hands over what the form holds, before another entry is selected or this one is dragged. False: refused.
+    // Hands over the form's input, before another entry is selected or the selected one is dragged. False: refused.
     std::function<bool()> CommitForm = [] { return true; };
 
     CTreeEntry* GetSelectedEntry() const { return m_model.GetEntry(currentIndex()); }
-    // Opens the rows above it. False when the form refuses, or the entry is not shown.
+    // Opens the rows above the entry. False when the form refuses, or the entry is not shown.
     bool SelectEntry(CTreeEntry& entry);
-    // Only moves the mark: nobody is asked or told.
+    // Only moves the selection: the form is not asked, and Selected is not emitted.
     void ShowSelected(CTreeEntry& entry);
 
     void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
     void OnRemove(const CTreeEntry& entry) { m_model.OnRemove(entry); }
-    // All rows anew, with the same ones open and in sight. Answers the selected entry, which is the nearest one above
-    // it when it is gone; nobody is asked or told.
+    // Makes all rows anew; the same ones are open and in sight afterwards. Returns the selected entry: if it is gone,
+    // the nearest one above it. The form is not asked, and Selected is not emitted.
     CTreeEntry& Rebuild(CTreeEntry& root);
-    // The children of the entry anew.
+    // Lists the children of the entry anew.
     void Refill(const CTreeEntry& entry);
     void SetExpanded(const CTreeEntry& entry, bool on) { setExpanded(m_model.GetRow(entry), on); }
-    // Its caption as it will be with what is being typed; null: as it is.
+    // Shows the entry's caption as it will be with what is being typed; null: as it is.
     void SetPreview(CTreeEntry* entry, const CTreeEntry* typed);
 
     // What a drag of the entry carries: data for other programs, and the entry itself for the trees of this one.
@@ -71,7 +71,9 @@ private:
     Selection* m_selection;
     QPersistentModelIndex m_dropTarget;
     QString m_search;
-    // When the last key of it was pressed.
+    // When the last key of m_search was pressed.
     quint64 m_searched = 0;
+    // Whether a search was typed since a row was chosen.
+    bool m_typed = false;
     COleDataObject m_foreignData;  // dragged here from another program
 };

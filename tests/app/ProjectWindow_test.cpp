@@ -112,7 +112,7 @@ protected:
         QTest::keyClick(GetEdit(), Qt::Key_Delete);
         QTest::keyClicks(GetEdit(), text);
     }
-    // What the tree, the form and the program take for the selected entry.
+    // The selected entry, about which the tree, the form and the program must agree.
     CString GetSelected() {
         const CTreeEntry* entry = m_tree->GetSelectedEntry();
         EXPECT_EQ(entry, m_window->GetSelectedEntry());
@@ -121,7 +121,7 @@ protected:
         EXPECT_EQ(m_tree->selectionModel()->selectedIndexes(), QModelIndexList{m_tree->currentIndex()});
         return entry ? entry->GetCaption() : CString();
     }
-    // Drags the first to the second.
+    // Drags the entry "from" to the entry "to".
     bool Drag(const CString& from, const CString& to, Qt::KeyboardModifiers keys = {}) {
         Click(from);
         const auto data = CProjectTree::CreateDragData(*m_tree->GetSelectedEntry());
@@ -254,7 +254,7 @@ TEST_F(Project, DeletingSelectsTheParentAndDropsWhatWasTyped) {
     EXPECT_EQ(GetSelected(), "B");
     EXPECT_EQ(GetRows(), "Pesk .A .B .C");
 
-    // Also when the entry above goes, by code.
+    // The selection also moves up when code deletes the entry above the selected one.
     Add(*Get("C"), "C1");
     Click("C1");
     DeleteEntry(*Get("C"));
@@ -270,7 +270,7 @@ TEST_F(Project, ADragMovesTheSameEntry) {
     QTest::mouseMove(m_tree->viewport(), PlaceOf("C"));
     EXPECT_EQ(GetSelected(), "A");
     QTest::mouseRelease(m_tree->viewport(), Qt::LeftButton, {}, PlaceOf("A"));
-    // Behind the target, where the list it lies in takes the entry.
+    // The dragged entry comes behind the target if the target's list takes it.
     EXPECT_TRUE(Drag("A", "B"));
     EXPECT_EQ(GetRows(), "Pesk .B .A .C");
     EXPECT_EQ(Get("A"), a);
@@ -317,17 +317,30 @@ TEST_F(Project, CopyAndPasteByKey) {
 }
 
 TEST_F(Project, TypingThatGetsIntoTheTreeOverwritesNothing) {
+    const auto tabLeadsIn = [this] {
+        m_tree->setFocus();
+        QKeyEvent tab(QEvent::KeyPress, Qt::Key_Tab, {});
+        // The time since the last key does not matter: the user may have looked at a paper.
+        tab.setTimestamp(60'000);
+        QApplication::sendEvent(m_tree, &tab);
+        return m_frame.focusWidget() == GetEdit();
+    };
     Click("B");
+    EXPECT_TRUE(tabLeadsIn());
+    m_tree->setFocus();
     QTest::keyClick(m_tree, Qt::Key_C);
     ASSERT_EQ(m_window->GetSelectedEntry(), Get("C"));
-    QKeyEvent later(QEvent::KeyPress, Qt::Key_Shift, {});
-    later.setTimestamp(1000);
-    QApplication::sendEvent(m_tree, &later);
-    QTest::keyClick(m_tree, Qt::Key_Tab);
-    EXPECT_EQ(m_frame.focusWidget(), m_tree);
+    EXPECT_FALSE(tabLeadsIn());
+    // A part of an account's name and one arrow key pick the account in a form. The user may believe to be there.
     QTest::keyClick(m_tree, Qt::Key_Up);
-    QTest::keyClick(m_tree, Qt::Key_Tab);
-    EXPECT_EQ(m_frame.focusWidget(), GetEdit());
+    EXPECT_FALSE(tabLeadsIn());
+    QTest::keyClick(m_tree, Qt::Key_Up);
+    EXPECT_TRUE(tabLeadsIn());
+    // An entry that the program has selected, as after pasting, is not the result of stray typing.
+    m_tree->setFocus();
+    QTest::keyClick(m_tree, Qt::Key_C);
+    m_tree->SelectEntry(*Get("A"));
+    EXPECT_TRUE(tabLeadsIn());
 }
 
 TEST_F(Project, WhenTheEntryOfTheFormGoesTheTreeGetsTheKeys) {
@@ -364,7 +377,7 @@ TEST_F(Project, InAPickerCopyAndPasteAreAboutItsText) {
 
 TEST_F(Project, RowsFollowTheProject) {
     EXPECT_TRUE(m_tree->model()->hasChildren(m_tree->model()->index(1, 0, m_tree->model()->index(0, 0))));
-    // Into a row that was never opened.
+    // The new entry comes into a row that was never opened.
     Add(*Get("B1"), "B2");
     EXPECT_EQ(GetRows(), "Pesk .A .B ..B1 ...B2 .C");
     Click("B2");
@@ -388,7 +401,7 @@ TEST_F(Project, RowsFollowTheProject) {
 TEST_F(Project, ABulkChangeKeepsWhatTheUserSeesWhereItsEntriesSurvive) {
     auto& document = m_window->GetDocument();
     const auto& list = *CTesteintrag::Type.GetListFor(CTesteintrag::Type);
-    // As a progress window does.
+    // Paints and handles events in the middle of the bulk change, as a progress window does.
     const auto pump = [&] {
         m_frame.repaint();
         QApplication::processEvents();
@@ -415,7 +428,7 @@ TEST_F(Project, ABulkChangeKeepsWhatTheUserSeesWhereItsEntriesSurvive) {
     EXPECT_EQ(GetSelected(), "C");
     EXPECT_EQ(GetEdit()->text(), u"C"_s);
 
-    // Scrolled away from the selection, while rows above go.
+    // The tree is scrolled away from the selection, and rows above the visible ones go.
     for (int i = 0; i < 200; ++i) Add(*Get("A"), std::to_string(i));
     m_tree->scrollTo(m_tree->model()->index(50, 0, m_tree->currentIndex().siblingAtRow(0)), QTreeView::PositionAtTop);
     const auto getTop = [&] { return m_tree->indexAt({0, 0}).data().toString(); };
