@@ -1,7 +1,5 @@
 #include "import/Importziel.h"
 
-#include <set>
-
 #include "accounts/COrdner_Konten.h"
 #include "accounts/Kontonummern.h"
 #include "bookings/Anfragen.h"
@@ -10,6 +8,7 @@
 #include "export/Standardfelder.h"
 #include "groups/CBuchungsgruppe.h"
 #include "import/Buchungsabgleich.h"
+#include "import/Dubletten.h"
 #include "platform/Clock.h"
 #include "platform/UserInterface.h"
 #include "project/CProjekt.h"
@@ -42,7 +41,7 @@ public:
     explicit Kontenziel(COrdner_Konten& folder)
         : Importziel(folder, CKonto::Type), m_numbers(*folder.GetDocument()), m_names(*folder.GetDocument()) {}
 
-    // A second account with a number would draw the bookings of the first.
+    // A second account with the same number would draw the bookings of the first.
     void Take(std::unique_ptr<CTreeEntry> entry, const Zeilenwerte& values, const Importzeile& row, int line,
               Importbericht& report) override {
         auto& konto = static_cast<CKonto&>(*entry);
@@ -88,7 +87,9 @@ public:
 
     void Finish(bool atTop, Zeilenwerte& values, Importbericht& report) override {
         m_taken = m_known.Run(values, report);
-        const auto again = FindAgain(values);
+        std::vector<const CBuchung*> rows;
+        for (auto& entry : m_new) rows.push_back(static_cast<const CBuchung*>(entry.get()));
+        const auto again = FindDubletten(m_group, rows, values.GetDebitsBySign());
         const auto describe = [](const CBuchung* booking) {
             return DateStr(booking->Datum) + ", " + BetragStr(booking->Betrag_als_Zahl) + ", " + booking->Buchungstext;
         };
@@ -120,8 +121,8 @@ public:
     }
 
 private:
-    // Cut to a number, "2025-001" and "2025-002" would be one ID, as would all of a bank's long ones, and each row
-    // would overwrite the one before.
+    // Refuses an ID that would be cut: "2025-001" and "2025-002" would become the same number, as would all long IDs of
+    // a bank, and only the first of these rows would be taken.
     static void SetId(void* booking, const CString& text) {
         const int id = StrToInt(text);
         CString number = text.Trimmed();
@@ -130,8 +131,8 @@ private:
         static_cast<CBuchung*>(booking)->ID = id;
     }
 
-    // An export may write the split parts of a booking as rows of their own, behind what they leave of it. A booking
-    // that this file has made gets its whole amount back, if the file has the percentage that parts it again.
+    // An export may write the split parts of a booking as rows of their own, behind the row with the rest. The new
+    // booking gets its whole amount back from them, if the file also has the percentage that splits it again.
     static bool AddSplitPart(CBuchung& booking, const CBuchung& part) {
         const auto text = [](const CBuchung& b, Kontorolle role) { return b.Konten[role].Ref.GetText(); };
         const auto isPartOf = [&](Kontorolle side) {
@@ -146,7 +147,8 @@ private:
         return isPart;
     }
 
-    // An export of all bookings may be read back here. Older books have some IDs twice.
+    // Looks in the whole project, since an export of all bookings may be read back into any group. Older projects have
+    // some IDs twice: then the booking that is most like the row is meant.
     CBuchung* FindById(int id, const Zeilenwerte& values) {
         if (!std::exchange(m_hasIds, true))
             ForEach<CBuchung>(m_group.GetRoot(), [&](CBuchung& booking) { m_byId.emplace(booking.ID, &booking); });
@@ -157,79 +159,8 @@ private:
         return likest == last ? nullptr : likest->second;
     }
 
-    // New ones that look like bookings which are there: a statement is read twice, or begins with the last one's days.
-    // Two alike in the file are two, unless both are there.
-    std::vector<const CBuchung*> FindAgain(const Zeilenwerte& values) const {
-        if (m_new.empty()) return {};
-        const auto getBooking = [](auto& entry) -> const CBuchung& { return static_cast<const CBuchung&>(*entry); };
-        const auto findKonto = [&](const CString& text) {
-            return m_group.GetDocument()->FindByName<CKonto>(m_group, text);
-        };
-        const auto getKonto = [&](const CBuchung& booking, Kontorolle role) -> const CKonto* {
-            return booking.GetDocument() ? booking.GetKonto(role) : findKonto(booking.Konten[role].Ref.GetText());
-        };
-        using Konten = std::unordered_map<const CKonto*, size_t>;
-        const auto keepHighest = [](Konten& konten) {
-            size_t most = 0;
-            for (auto& [konto, number] : konten) most = std::max(most, number);
-            std::erase_if(konten, [&](auto& konto) { return konto.second < most; });
-        };
-        // What all rows of a statement name is the bank's account, and perhaps one for fees or for all else.
-        Konten banks;
-        for (auto& entry : m_new)
-            for (auto role : {Soll, Haben})
-                if (auto konto = getKonto(getBooking(entry), role)) ++banks[konto];
-        keepHighest(banks);
-        std::vector<const CBuchung*> there;
-        std::unordered_map<const CKonto*, std::set<const CKonto*>> others;
-        ForEach<CBuchung>(m_group.GetRoot(), [&](const CBuchung& booking) {
-            there.push_back(&booking);
-            for (auto role : {Soll, Haben})
-                others[getKonto(booking, role)].insert(getKonto(booking, GetGegenseite(role)));
-        });
-        // The bank's is entered by a sign rule, and booked against more accounts.
-        Konten likely;
-        for (auto& text : values.GetDebitsBySign())
-            if (const CKonto* konto = findKonto(text); banks.contains(konto)) likely[konto];
-        if (likely.empty()) likely = banks;
-        for (auto& [konto, number] : likely) number = others[konto].size();
-        keepHighest(likely);
-
-        std::vector<const CBuchung*> again(m_new.size());
-        // The counter-account may have been corrected since, or the text. Of those that are alike, the oldest is the
-        // one that is there: most banks write the newest first.
-        const bool newestFirst = getBooking(m_new.front()).Datum >= getBooking(m_new.back()).Datum;
-        for (auto& [accounts, withText] : {std::pair(&likely, true), {&banks, false}}) {
-            const auto getLooks = [&accounts, &withText, &getKonto](const CBuchung& booking) {
-                const auto getBank = [&](Kontorolle role) {
-                    const CKonto* konto = getKonto(booking, role);
-                    return accounts->contains(konto) ? konto : nullptr;
-                };
-                CString text = withText ? booking.Buchungstext : CString();
-                // Blanks and line ends make no difference: an XML file changes some.
-                std::erase_if(text, [](unsigned char character) { return character <= ' '; });
-                return std::tuple(getBank(Soll), getBank(Haben), booking.Datum.GetValue(),
-                                  ToCents(booking.Betrag_als_Zahl), text);
-            };
-            std::multimap<decltype(getLooks(CBuchung())), const CBuchung**> before;
-            for (auto& booking : there)
-                if (booking) before.emplace(getLooks(*booking), &booking);
-            for (size_t row = 0; row < m_new.size(); ++row) {
-                const size_t i = newestFirst ? m_new.size() - 1 - row : row;
-                const auto looks = getLooks(getBooking(m_new[i]));
-                if (again[i] || (!withText && !std::get<0>(looks) && !std::get<1>(looks))) continue;
-                const auto found = before.find(looks);
-                if (found == before.end()) continue;
-                again[i] = &getBooking(m_new[i]);
-                *found->second = nullptr;
-                before.erase(found);
-            }
-        }
-        std::erase(again, nullptr);
-        return again;
-    }
-
-    // Only now that all numbers are known which rows bring; in the order of the file, wherever they will stand.
+    // Numbers the new bookings once all IDs that rows bring are known, and in the order of the file, wherever they will
+    // stand.
     void NumberBookings() {
         if (m_new.empty()) return;
         const auto ids =
@@ -250,7 +181,7 @@ private:
 
     CBuchungsgruppe& m_group;
     std::unordered_multimap<int, CBuchung*> m_byId;
-    std::unordered_map<int, CBuchung*> m_newIds;  // that rows bring
+    std::unordered_map<int, CBuchung*> m_newIds;  // by the IDs that rows bring
     Buchungsabgleich m_known;
     int m_taken = 0;
     bool m_hasRows = false, m_hasIds = false;

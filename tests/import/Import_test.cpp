@@ -111,11 +111,20 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
     }
     Run(import, "05.03.2025;7,00;\"neu\nMai\"\n");
     auto& booking = Imported()[0];
-    Change(booking, [&] { booking.Buchungstext = "neu\r\nMai"; });  // as it comes back from an XML file
+    // The booking is as after reading an XML file, and a part of its amount lies in a booking below it.
+    Change(booking, [&] { booking.Buchungstext = "neu\r\nMai", booking.Betrag_als_Zahl = 5; });
+    booking.SetKonto(Haben, "1200");
+    AddBuchung(booking, {2025, 3, 5}, "$-3", "", "1200");
     Run(Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Amount, booking text"));
     EXPECT_SAYS(Asked, "date and amount: 1.");
+    // A heading is no payment. What lies below may take its date from there.
+    auto& heading = AddBuchung(Bank, {2025, 3, 6}, "0", "", "1200");
+    auto& fee = AddBuchung(heading, {}, "7", "", "1200");
+    heading.Buchungstext = fee.Buchungstext = "Beitrag", fee.ubernehmen = true;
+    Run(import, "06.03.2025;7,00;Beitrag\n06.03.2025;7,00;Beitrag\n");
+    EXPECT_SAYS(Asked, "date and amount: 1.");
 
-    // Another bank account is charged the same. Text and counter-account may have been corrected.
+    // The same charge on another bank account is another booking. Text and counter-account may have been corrected.
     for (int day : {30, 31}) AddBuchung(Bank, {2025, 3, day}, "0", "1710", "1210").Buchungstext = "Entgelt";
     auto& other = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()),
                          "Date, Debit account number, Credit account number, booking text");
@@ -127,14 +136,20 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
         Run(other, rows);
         EXPECT_EQ(!Asked.empty(), isAgain) << rows;
     }
-    // A sign rule enters the bank's account: the other one may have been corrected, though all rows name both.
-    Add<CVorzeichen>(Feld(other, "Debit account number"), 1).Groesser = {true, "1790", false};
+    // Sign rules enter the bank's account, and on top one for all else. The text and that account may have been
+    // corrected, though all rows name both.
+    for (auto konto : {"1200", "1210", "1410", "1420", "1600"}) AddBuchung(Bank, {2025, 1, 1}, "1", "1790", konto);
+    auto& debit = Feld(other, "Debit account number");
+    auto& forAllElse = Add<CVorzeichen>(debit, 1);
+    forAllElse.Groesser = {true, "", false}, forAllElse.Kleiner = {true, "1710", false};
+    Add<CVorzeichen>(debit, 1).Groesser = {true, "1790", false};
     for (bool isAgain : {false, true}) {
         Run(other, "31.03.2025;;1710;Entgelt\n");
         EXPECT_EQ(!Asked.empty(), isAgain);
-        ForEach<CBuchung>(*other.GetParent(), [](CBuchung& b) { b.Konten[Haben].Ref.SetText("1700"); });
+        ForEach<CBuchung>(*other.GetParent(),
+                          [](CBuchung& b) { b.Konten[Haben].Ref.SetText("1700"), b.Buchungstext = "Porto"; });
     }
-    // The newest comes first, and the text of the one that is there was corrected.
+    // The file begins with the newest row, and the text of the booking that is there was corrected.
     auto& groups = static_cast<CBuchungsgruppe&>(*other.GetParent()).Buchungsgruppen;
     Run(other, "30.06.2025;;1710;alt\n");
     groups.First()->Buchungen[0].Buchungstext = "Beitrag";
@@ -168,10 +183,10 @@ TEST_F(Importe, BookingsThatAreThereChangeOnlyWhenTheUserAgrees) {
         EXPECT_EQ(rent.Buchungstext, answer == Yes ? "Miete Mai" : "Miete");
         DeleteEntry(*Bank.Buchungsgruppen.First());
     }
-    // Somebody has copied the row for a new booking, and edited both.
+    // The user has copied the row for a new booking, and edited both rows.
     EXPECT_SAYS(Run(import, "9;06.06.2024;12,00;Miete Juni\n9;06.05.2024;12,00;Miete\n"), "Line 1: 9, 06.05.2024");
     EXPECT_EQ(rent.Buchungstext, "Miete");
-    // The number of another program.
+    // The ID in the row is a number of another program.
     EXPECT_SAYS(Run(import, "9;06.06.2024;13,00;Papier\n"), "Line 1: 9, 06.05.2024, Miete");
     EXPECT_EQ(rent.Buchungstext + Asked, "Miete");
 }
@@ -214,7 +229,7 @@ TEST_F(Importe, NoFileFromElsewhereChangesABookingUnasked) {
                 if (same == 1 ? column != edited : same == 2 && column != 1 && column != 5) row[column] = meant[column];
             rows.insert(rows.begin() + random() % (rows.size() + 1), row);
         }
-        // As a spreadsheet elsewhere writes dates. One shows the order.
+        // The dates are as a spreadsheet elsewhere writes them. At least one has a day above 12, which shows the order.
         const bool isEnglish = random() % 2 && std::ranges::any_of(rows, [](auto& r) { return r[1] > "13"; });
         std::string text;
         for (auto& row : rows) {
@@ -250,7 +265,7 @@ TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
     EXPECT_EQ(Show(Imported(), "ID, Betrag, Buchungstext, Kommentar"), "500|10,00|Miete|neu");
     EXPECT_TRUE(Run(import, "Amount;booking text\n10,00;Miete\n").Contains("no column with the IDs"));
     EXPECT_TRUE(Run(import, "ID,Amount,booking text\n500,10,Miete\n").Contains("Is the separator right"));
-    // A name of the bank's that has only changed is found by its number.
+    // A column whose name the bank has changed is found by its number.
     EXPECT_FALSE(Run(import, "ID;Value;booking text;Comment\n500;11,00;Miete;neu\n").Contains("another order"));
     EXPECT_EQ(Show(Imported(), "ID, Betrag"), "500|11,00");
 }
@@ -309,7 +324,8 @@ TEST_F(Importe, EditsThatCannotTakeEffectAreNamed) {
     EXPECT_EQ(above.Kommentar + below.Kommentar, "C:\r\neuneu");
     EXPECT_SAYS(Run(import, "11;119;1400;1600\n"), "Line 1: The number 1400 means more than one account.");
     EXPECT_EQ(Show(Bank.Buchungen, "Betrag, Soll Kontonummer"), "119,00|4930; 119,00|4930");
-    // Without a date, or with the one that files use for none, it would count nowhere. A spreadsheet drops zeros.
+    // Without a date, or with the date that files use for none, a booking would count nowhere. A spreadsheet drops
+    // leading zeros.
     Change(Konto("1210"), [&] { Konto("1210").ID = "0420"; });
     Change(split, [&] { split.Belegnummer = "0042", split.SetProperty("Bereich", "0100"); });
     auto& dates = Define(Bank, "ID, Date, Debit account number, Document number, Bereich");
@@ -359,7 +375,7 @@ TEST_F(Importe, FileIsDeletedOnlyWhenAllOfItWasTaken) {
         ASSERT_TRUE(Document.OnSaveDocument(Folder + "saved.pek"));
         EXPECT_EQ(FileExists(Path), !c.Said.empty());
     }
-    // The next one is read before the first is saved.
+    // The next file is read before the bookings of the first are saved.
     Run(import, "a;\n");
     import.Dateiname = Folder + "next.csv";
     std::ofstream(import.Dateiname) << "b;\n";
@@ -453,7 +469,7 @@ TEST_F(Importe, AtOpeningItAsksBeforeItStartsOrDeletes) {
     auto& fetching = define(*InsertNew<CBuchungsgruppe>(GetBuchungen()));
     fetching.Programm_vor_Import_starten = fetching.Datei_nach_Import_loschen = true;
     fetching.Programm = "cp " + Folder + "fetched.csv " + Path;
-    // These only read: two do not find their file, one does, and two lie where nothing runs.
+    // These imports start no program: two do not find their file, one does, and two lie in groups where no import runs.
     for (const char* name : {"missing.csv", "b*.csv", "bank.csv"}) define(Bank).Dateiname = Folder + name;
     for (bool fixed : {false, true}) {
         auto& group = *InsertNew<CBuchungsgruppe>(Bank);
