@@ -76,7 +76,7 @@ class TextField {
 public:
     TextField() {
         QWidget* focus = QApplication::focusWidget();
-        // A picker has the focus in the place of its edit.
+        // When a picker has the focus, its edit takes the typing.
         if (auto* picker = qobject_cast<QComboBox*>(focus)) focus = picker->lineEdit();
         m_line = qobject_cast<QLineEdit*>(focus);
         m_memo = qobject_cast<QPlainTextEdit*>(focus);
@@ -114,16 +114,17 @@ private:
 CMainFrame::CMainFrame()
     : m_projects(new QTabWidget), m_client(new QStackedWidget), m_printer(std::make_unique<DesktopPrinter>()) {
     g_pMainFrame = this;
-    // First, since some widgets keep the pictures of the style that they were made in.
+    // The look comes first, since some widgets keep the pictures of the style that they were made in.
     OnApplicationLook(GetApplicationLook());
     g_Session.g_Buchungsdatum = TruncatedToDay(GetCurrentTime());
 
     m_projects->setDocumentMode(true);
     m_projects->setTabsClosable(true);
     m_projects->setMovable(true);
-    // Who closes another project in mid-work goes on in this one, even if that one came to the front for a question.
+    // When a project closes, the one that was in front before comes back, even if the closed one only came to the front
+    // for a question.
     m_projects->tabBar()->setSelectionBehaviorOnRemove(QTabBar::SelectPreviousTab);
-    // An entry is dragged into another project over its tab.
+    // The user can drag an entry into another project over its tab.
     m_projects->tabBar()->setAcceptDrops(true);
     m_projects->tabBar()->setChangeCurrentOnDrag(true);
     connect(m_projects, &QTabWidget::tabCloseRequested, this,
@@ -131,7 +132,7 @@ CMainFrame::CMainFrame()
     connect(m_projects, &QTabWidget::currentChanged, this, [this] {
         if (ProjectWindow* project = GetActiveProject()) {
             project->Activate();
-            // The typing goes on where it was in it, also after a look into a pane.
+            // Typing goes on in the project's field that had the focus last, also after a look into a pane.
             if (QWidget* field = project->focusWidget()) field->setFocus(Qt::PopupFocusReason);
         }
         UpdateTitle();
@@ -191,7 +192,7 @@ void CMainFrame::RestoreOthers(const CString& opened) {
     for (auto& copy : EmergencyCopy::FindLeft()) {
         if (copy->GetFile().IsEmpty()) continue;
         if (const CString path = copy->Project; copy->HasPath()) {
-            copy.reset();  // opening looks for it again
+            copy.reset();  // OpenDocumentFile looks for the copy again
             if (!IsSameFile(path, opened)) OpenDocumentFile(path);
         } else if (auto document = std::make_unique<CTreeDocument>(); document->Restore(std::move(copy))) {
             AddProject(std::move(document));
@@ -220,7 +221,7 @@ std::vector<ProjectWindow*> CMainFrame::GetProjects() const {
 void CMainFrame::BringToFront(ProjectWindow& project) { m_projects->setCurrentWidget(&project); }
 
 bool CMainFrame::MayClose(ProjectWindow& project) {
-    // What is asked, or refused, is about the project in front.
+    // The project comes to the front, since questions and refusals are about it.
     if (project.HasChanges()) m_projects->setCurrentWidget(&project);
     return project.GetDocument().SaveModified();
 }
@@ -233,7 +234,7 @@ bool CMainFrame::CloseProject(ProjectWindow& project) {
         m_client->setCurrentIndex(0);
         SetFilterText({});
     }
-    // The lists were emptied, also of what belongs to the project in front.
+    // Closing has emptied the lists of the panes, also of entries of the project in front.
     m_infoWindows->Refresh();
     UpdateTitle();
     return true;
@@ -248,7 +249,7 @@ void CMainFrame::UpdateTitle() {
         const QString label = document.IsModified() ? name + u" *"_s : name;
         if (m_projects->tabText(tab) != label) m_projects->setTabText(tab, label);
         m_projects->setTabToolTip(tab, ToQt(document.GetPathName()));
-        // Doubled, the mark stands for itself.
+        // Qt replaces one "[*]" by its own mark; two stand for the text itself.
         if (project == GetActiveProject()) title += (document.IsModified() ? u"  [*][*]  - "_s : u"   - "_s) + name;
     }
     if (windowTitle() != title) setWindowTitle(title);
@@ -284,13 +285,13 @@ bool CMainFrame::SendCommand(int command) {
     return done;
 }
 
-// Also the windows in which panes float; not the dialogs.
+// Whether the widget is in the main window or in the window of a floating pane, not in a dialog.
 bool CMainFrame::IsOwn(const QWidget* widget) const {
     const QWidget* window = widget ? widget->window() : nullptr;
     return window == this || m_panes->HasPaneIn(window);
 }
 
-// Or in that of something that lies in a booking.
+// Whether the widget is in the form of a booking, or of something that lies in one.
 bool CMainFrame::IsInBookingForm(const QWidget* widget) const {
     const ProjectWindow* project = GetActiveProject();
     const CTreeEntry* entry = project ? project->GetSelectedEntry() : nullptr;
@@ -304,8 +305,8 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     auto& key = static_cast<QKeyEvent&>(*event);
     const auto* widget = qobject_cast<QWidget*>(receiver);
     if (!IsOwn(widget)) return false;
-    // The voucher viewer and its list take only keys that scroll, zoom, copy or choose. Who looked there goes on typing
-    // where he was. In the tree he was not.
+    // The voucher viewer and its list take only keys that scroll, zoom, copy or choose. After a look there, other keys
+    // go to the field that had the focus before, but not to the tree, where the user was not typing.
     const PaneContents* pane = m_panes->FindWith(widget);
     const auto isList = [](const QWidget* one) { return qobject_cast<const QAbstractItemView*>(one) != nullptr; };
     const bool isTyping = key.key() > Qt::Key_Space && key.key() < (isList(widget) ? Qt::Key_Return : Qt::Key_Delete) &&
@@ -322,25 +323,29 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
         static_cast<QObject*>(m_projects)->event(event);
         return BringKeysTo(*this), true;
     }
-    // The hand stays on the keypad. In other forms its "+" may belong to a formula.
+    // On the keypad "+" begins the next booking, so that the hand stays there. In other forms it may belong to a
+    // formula.
     const bool isPlus = key.key() == Qt::Key_Plus && key.modifiers() == Qt::KeypadModifier;
     int command = isPlus && IsInBookingForm(widget) ? int(Cmd::InsertNextBooking) : m_accelerators.FindCommand(key);
     if (!command) return false;
-    // Where none can be made, as below an accepted booking, the next one is meant.
+    // In other programs Ctrl+F searches. In the tree it must not move the date of a booking without being noticed.
+    if (command == Cmd::NextDay && qobject_cast<const CProjectTree*>(widget)) return true;
+    // Where no new booking can be made, as below an accepted one, the command begins the next booking.
     if (command == Cmd::NewBuchung && !GetCommandState(command).IsEnabled()) command = Cmd::InsertNextBooking;
     event->accept();
-    // Held down too long, they would make one booking after the other, or go on to the next one's amount.
+    // While the key is held down, these commands would make one booking after the other, or go on to the next one's
+    // amount.
     const bool runsOnce = command == Cmd::NewBuchung || command == Cmd::InsertNextBooking || command == Cmd::GoToAmount;
     if (!runsOnce || !key.isAutoRepeat()) SendCommand(command);
-    // The next key moves on in a list that the command may have taken a row from.
+    // The command may have taken a row from the list in which the next key moves on.
     if (pane) m_infoWindows->FollowChanges();
     return true;
 }
 
 void CMainFrame::OnTimer() {
-    // In the middle of long work or a question nobody may be asked for the state of a command.
+    // During long work or a question, no entry may be asked for the state of a command.
     if (g_Jobs.IsHeld()) {
-        // But a question may stand for hours.
+        // A question may stay open for hours, so the projects are still saved.
         for (ProjectWindow* project : GetProjects()) project->GetDocument().AutoSaveIfOverdue();
         return;
     }
@@ -371,8 +376,8 @@ void CMainFrame::UpdateActions(const QList<QAction*>& actions) {
 
 // Menus and toolbars
 
-// What runs in a menu's own event leaves Qt with the menu as the widget under the pointer, so the one below the menu
-// would never be told that the pointer has gone, and stay lit.
+// After a command that runs in a menu's own event, Qt takes the menu for the widget under the pointer. The widget below
+// the menu would never be told that the pointer has gone, and stay lit.
 void CMainFrame::RunFromMenu(int command) {
     SendCommand(command);
     const auto leave = [] {
@@ -400,7 +405,7 @@ void CMainFrame::FillMenu(QMenu& menu, const std::vector<MenuItem>& items) {
         } else if (!item.Items.empty()) {
             FillMenu(*menu.addMenu(ToQt(item.Text)), item.Items);
         } else if (item.Command == Cmd::ToolbarList) {
-            // Stands for the list of bars and panes.
+            // This item stands for the list of bars and panes.
             connect(&menu, &QMenu::aboutToShow, this, [this, &menu] {
                 menu.clear();
                 AddBarsAndPanes(*this, menu);

@@ -111,6 +111,8 @@ TEST_F(Operationen, AcceptedBookingsAreNewNoLonger) {
 
 TEST_F(Operationen, TheNextDayIsOnlyTyped) {
     Select(Booking);
+    QTest::keyClick(&Window.GetTree(), Qt::Key_F, Qt::ControlModifier);
+    EXPECT_EQ(Sheet().GetText(Date), "31.12.2024");
     Key(Qt::Key_F, Qt::ControlModifier);
     EXPECT_EQ(Sheet().GetText(Date), "01.01.2025");
     EXPECT_EQ(Booking.Datum, COleDateTime(2024, 12, 31));
