@@ -207,7 +207,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .property("Kostenstelle ID", [](const CBuchung&) { return CString(); })
     .property("Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
         [](CBuchung& b, const CString& value) {
-            b.Datum = ParseDateProperty(value);
+            b.Datum = ParseDateInput(value);
             // Once saved, it would be gone.
             if (IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
         })

@@ -20,7 +20,7 @@ bool ReadFlag(const CString& value) {
     return std::find(std::begin(yes), std::end(yes), value.Upper()) != std::end(yes) || StrToInt(value) > 0;
 }
 
-// With references as people see them, or as they are stored.
+// The value of a field as a text, with references as people see them, or as they are stored.
 CString GetText(const Field& field, const void* object, bool stored) {
     switch (field.Kind) {
         case FieldKind::Text:
@@ -61,7 +61,7 @@ void SetText(const Field& field, void* object, const CString& value) {
             field.In<double>(object) = field.IsAmount ? ParseBetrag(value).value_or(0) : StrToDouble(value);
             break;
         case FieldKind::Date:
-            field.In<COleDateTime>(object) = ParseDateProperty(value);
+            field.In<COleDateTime>(object) = ParseDateInput(value);
             break;
         case FieldKind::Values:
             break;
@@ -213,7 +213,7 @@ std::optional<CString> CTreeEntry::LookUpProperty(const CString& name) const {
 
 void CTreeEntry::ReplaceAngleFields(CString& text, bool markUnanswered) const {
     text = RichTextFiller(*this, markUnanswered).Fill(text);
-    // So that a text can show double angle brackets.
+    // Lets a text show double angle brackets.
     text.Replace("%<%", "<<");
     text.Replace("%>%", ">>");
 }

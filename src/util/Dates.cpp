@@ -70,13 +70,19 @@ Order UserOrder() {
     return year < month ? Order::YearMonth : month < day ? Order::MonthDay : Order::DayMonth;
 }
 
+// A date with points begins with its day, unless the user's own dates have points too.
+Order GetOrder(const CString& text) {
+    return text.Contains(".") && !GetRegionalSettings().ShortDate.Contains(".") ? Order::DayMonth : UserOrder();
+}
+
 // The numbers in a typed date or time, with what stands between them.
 struct NumberGroups {
     int Count = 0;
     int Value[3] = {};
     size_t Digits[3] = {};
 
-    // Up to three, each behind one of the separators; blanks may stand around them. Advances to what follows.
+    // Reads up to three numbers, each behind one of the separators; blanks may stand around them. Advances to what
+    // follows.
     NumberGroups(std::string_view& text, std::string_view separators) {
         while (true) {
             const size_t digits = std::min(text.find_first_not_of("0123456789"), text.size());
@@ -102,7 +108,7 @@ int FullYear(int year, size_t digits) {
     return year + (year < 50 ? 2000 : 1900);
 }
 
-// Reads date and time; without a year it is the given one.
+// Reads date and time. A date without a year gets "missingYear".
 COleDateTime ParseRegional(std::string_view text, Order first, int missingYear = -1) {
     NumberGroups::SkipBlanks(text);
     const NumberGroups date(text, "./-");
@@ -131,7 +137,7 @@ COleDateTime ParseRegional(std::string_view text, Order first, int missingYear =
     if (date.Digits[1] > 2) return COleDateTime::Invalid();
 
     const int year = date.Count == 3 ? FullYear(c, date.Digits[2]) : missingYear;
-    // What makes no sense in the user's order is read in the others.
+    // A date that makes no sense in the user's order is read in the others.
     for (Order order : {first, Order::DayMonth, Order::MonthDay}) {
         COleDateTime result = COleDateTime::Invalid();
         if (order == Order::DayMonth) result = build(year, b, a);
@@ -158,7 +164,6 @@ COleDateTime DayOf(const COleDateTime& date) {
     return date.IsValid() ? COleDateTime(std::floor(date.Linear() + COleDateTime::HalfSecond)) : date;
 }
 
-// The first day of the week in which a date lies.
 COleDateTime WeekStart(const COleDateTime& date) {
     const int daysSinceMonday = date.GetDayOfWeek() + DaysPerWeek - 2;
     return date - (daysSinceMonday + DaysPerWeek - GetRegionalSettings().FirstDayOfWeek) % DaysPerWeek;
@@ -219,23 +224,15 @@ CString DateFileStr(const COleDateTime& date) {
     return Format(hasTime ? "%d.%m.%Y %H:%M:%S" : "%d.%m.%Y", date);
 }
 
-COleDateTime ParseDateFile(const CString& text) {
-    return Parse(text, text.Contains(".") ? Order::DayMonth : UserOrder());
-}
+COleDateTime ParseDateFile(const CString& text) { return Parse(text, GetOrder(text)); }
 
 COleDateTime ParseDateTimeStr(const CString& text) { return ParseRegional(text, UserOrder()); }
 
 COleDateTime ParseDate(const CString& text) { return DayOf(Parse(text, UserOrder())); }
 
-COleDateTime ParseDateProperty(const CString& text) {
-    if (!text.Contains(".")) return ParseDateInput(text);
-    const COleDateTime date = Parse(text, Order::DayMonth);
-    return DayOf(date.IsValid() ? date : Parse(text, Order::DayMonth, GetCurrentTime().GetYear()));
-}
-
 COleDateTime ParseDateInput(const CString& text) {
     const COleDateTime today = DayOf(GetCurrentTime());
-    const COleDateTime date = DayOf(Parse(text, UserOrder(), today.GetYear()));
+    const COleDateTime date = DayOf(Parse(text, GetOrder(text), today.GetYear()));
     if (date.IsValid()) return date;
 
     const CString input = text.Trimmed();

@@ -4,7 +4,7 @@
 #include "platform/COleDateTime.h"
 #include "platform/CString.h"
 
-// As the user's settings write them.
+// Dates and times as the user's settings write them.
 CString DateStr(const COleDateTime& date);
 CString TimeStr(const COleDateTime& date);
 CString DateTimeStr(const COleDateTime& date);
@@ -15,16 +15,15 @@ CString GetDateFormatPattern();
 CString DateStrShortYear(const COleDateTime& date);
 CString MonthNameDateToStr(const CString& text);
 
-// As files hold them, whatever the settings: day.month.year, and " hour:minute:second" where there is a time of day.
+// A date as files hold it, whatever the settings: day.month.year, and " hour:minute:second" where there is a time of
+// day.
 CString DateFileStr(const COleDateTime& date);
-// That form first, then year-month-day, then all that ParseDate reads.
+// Reads that form first, then year-month-day, then all that ParseDate reads.
 COleDateTime ParseDateFile(const CString& text);
 
 COleDateTime ParseDate(const CString& text);
 // What is typed into a date field: also "5", "15", "1504", "150422", "15042022", "+3", "-3".
 COleDateTime ParseDateInput(const CString& text);
-// The same for a text from a file: with points it begins with the day, unless a year of four digits stands there.
-COleDateTime ParseDateProperty(const CString& text);
 COleDateTime ParseDateTimeStr(const CString& text);
 
 inline bool IsValidDate(const COleDateTime& date) { return date.IsValid(); }
@@ -35,7 +34,7 @@ COleDateTime TruncatedToDay(COleDateTime date);
 
 bool IsEqualDate(const COleDateTime& a, const COleDateTime& b);
 bool IsSameDay(const COleDateTime& a, const COleDateTime& b);
-// To the bit, also where there is no date.
+// Compares to the bit, also where there is no date.
 inline bool IsIdentical(const COleDateTime& a, const COleDateTime& b) {
     return a.GetStatus() == b.GetStatus() && a.GetValue() == b.GetValue();
 }

@@ -98,7 +98,7 @@ TEST_F(Dates, Typing) {
         {"5", "20220305", "20220305", "20220305"},
         {"0", "", "", ""},
         {"32", "", "", ""},
-        // Without marks the day stands where the user's short date has it.
+        // Without separators, the day stands where the user's short date has it.
         {"1504", "20220415", "", ""},
         {"0415", "", "20220415", "20220415"},
         {"150422", "20220415", "", "20150422"},
@@ -110,9 +110,10 @@ TEST_F(Dates, Typing) {
         {"3102", "", "", ""},
         {"15.4.", "20220415", "20220415", "20220415"},
         {"4/5", "20220504", "20220405", "20220504"},
+        {"4.5.", "20220504", "20220504", "20220504"},
         {"+3", "20220313", "20220313", "20220313"},
         {"+", "20220310", "20220310", "20220310"},
-        // One day more than the number says.
+        // A minus goes back one day more than the number says.
         {"-3", "20220306", "20220306", "20220306"},
         {" - 3", "20220306", "20220306", "20220306"},
         {"-", "20220309", "20220309", "20220309"},
@@ -128,6 +129,8 @@ TEST_F(Dates, Typing) {
         SetRegionalSettings(RegionalSettings::Of("sv-SE"));
         EXPECT_EQ(Key(ParseDateInput(text)), swedish) << text;
     }
+    SetRegionalSettings(RegionalSettings::Of("hu-HU"));
+    EXPECT_EQ(Key(ParseDateInput("22.4.5")), "20220405");
 }
 
 TEST_F(Dates, ComparingWithMissingDates) {
