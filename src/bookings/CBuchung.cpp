@@ -24,7 +24,7 @@ bool IsMarkerDate(const COleDateTime& date) { return IsSameDay(date, MarkerDate)
 
 void WriteOldAmount(const CBuchung& b, CArchive& archive) { archive << b.TryGetBetrag().value_or(0); }
 
-// A version in between stored the amount as a text, and took these for formulas.
+// Some old record versions stored the amount as a text, and took a text like this for a formula.
 bool IsOldFormula(const CString& text) {
     CString upper = text.Upper();
     return upper.Contains("$") || upper.Contains("SUM");
@@ -46,7 +46,7 @@ void ReadOldAmountText(CBuchung& b, CArchive& archive) {
 
 void WriteOldState(const CBuchung& b, CArchive& archive) { archive << int(b.IstAenderbar) << int(b.IstNeu); }
 
-// Before split percentages were stored: kind of tax and side.
+// Records from before there were split percentages hold a kind of tax and a side.
 void ReadOldTax(CBuchung& b, CArchive& archive) {
     int32_t kind, side;
     archive >> kind >> side;
@@ -56,7 +56,7 @@ void ReadOldTax(CBuchung& b, CArchive& archive) {
     b.SetKonto(role, side == 1 ? "2600 Vorsteuer" : "4800 Umsatzsteuer");
 }
 
-// That form has room for one split, of 7 or 16 percent.
+// The old record has room for one split, of 7 or 16 percent.
 void WriteOldTax(const CBuchung& b, CArchive& archive) {
     auto fits = [&](Kontorolle side) { return b.Split[side] == 7 || b.Split[side] == 16; };
     int32_t kind = 0, side = 0;
@@ -107,7 +107,7 @@ int FindKlassifizierungsId(CBuchung& b, const CString& klasse, const CString& ti
     return 0;
 }
 
-// The properties that a classification folder of the same name hides from readers; all others go before it.
+// True for the properties that give way to a classification folder of the same name; all others go before it.
 bool YieldsToClassification(const CString& name) {
     static constexpr std::string_view names[] = {"überprüft",      "überprüft am", "angenommen", "angenommen am",
                                                  "Buchungsstapel", "erfasst am",   "Kommentar",  "Info"};
@@ -208,7 +208,7 @@ const EntryType CBuchung::Type = Describe<CBuchung>("Buchung")
     .property("Datum", [](const CBuchung& b) { return DateStr(b.GetDatum()); },
         [](CBuchung& b, const CString& value) {
             b.Datum = ParseDateInput(value);
-            // Once saved, it would be gone.
+            // Records use this day for "no date of its own", so that it would be lost at the next save.
             if (IsMarkerDate(b.Datum)) InvalidDate(b.Datum);
         })
         .alias("Datum", Str::PropertyDate)
@@ -267,8 +267,8 @@ CBuchung::CBuchung()
       angenommen_am(uberpruft_am),
       erfasst_am(uberpruft_am) {}
 
-// The nearest booking that has a value of its own answers. The topmost has nobody to take one from, whatever its flags
-// say.
+// The nearest booking with a value of its own answers, this one first. The topmost booking keeps its value whatever its
+// flags say.
 COleDateTime CBuchung::GetDatum() const {
     if (!ubernehmen && Datum.IsValid()) return Datum;
     if (auto above = FindParent<CBuchung>()) return above->GetDatum();
@@ -278,7 +278,7 @@ COleDateTime CBuchung::GetDatum() const {
 static CString GetOwnOrFromAbove(const CBuchung& b, CString CBuchung::*value, bool CBuchung::*takesOver) {
     if (!(b.*takesOver)) return b.*value;
     if (auto above = b.FindParent<CBuchung>()) return GetOwnOrFromAbove(*above, value, takesOver);
-    // That only kept the place of the value from above.
+    // "$$" stands for the value from above, and here is none.
     return b.*value == "$$" ? CString() : b.*value;
 }
 
@@ -312,7 +312,7 @@ CString CBuchung::GetAusgeschriebenenText() const {
 
 CString CBuchung::GetBuchungsordnerString() const { return Ask<CttBuchungsordnerString>(*this).Text; }
 
-const CBuchungsklassifizierung* CBuchung::FindKlassifizierung(const CString& klasse) const {
+const CBuchungsklassifizierung* CBuchung::FindKlassenwert(const CString& klasse) const {
     for (auto& value : Klassifizierungen)
         if (value.Klasse == klasse) return &value;
     return nullptr;
@@ -322,7 +322,7 @@ PropertyReader CBuchung::GetPropertyReader(const CString& name) const {
     auto own = CTreeEntry::GetPropertyReader(name);
     if (GetType().HasProperty(name) && !YieldsToClassification(name)) return own;
     return [name, own](const CTreeEntry& entry) {
-        auto value = static_cast<const CBuchung&>(entry).FindKlassifizierung(name);
+        auto value = static_cast<const CBuchung&>(entry).FindKlassenwert(name);
         return value ? value->Wert : own(entry);
     };
 }
@@ -331,7 +331,7 @@ bool CBuchung::SetProperty(const CString& name, const CString& value) {
     if (CTreeEntry::SetProperty(name, value)) return true;
     if (name.empty() || GetType().HasProperty(name)) return false;
     // Any other name is that of a classification folder.
-    if (auto own = const_cast<CBuchungsklassifizierung*>(FindKlassifizierung(name)))
+    if (auto own = const_cast<CBuchungsklassifizierung*>(FindKlassenwert(name)))
         own->Wert = value;
     else
         Klassifizierungen.push_back({name, value, FindKlassifizierungsId(*this, name, value)});
@@ -414,7 +414,8 @@ CBuchung::Summe CBuchung::BerechneBetrag() const {
     if (!HatFormel()) return IsBetrag(Betrag_als_Zahl) ? Summe{Betrag_als_Zahl} : Unlesbar();
     if (auto document = GetDocument())
         if (auto known = Hauptbuch::Get(*document).GetBetrag(*this)) return *known;
-    // Copies outside the tree. One that leads back to itself counts as nothing there too.
+    // Copies outside the tree are not in the ledger. For them too, a formula that leads back to itself counts as
+    // nothing.
     static std::vector<const CBuchung*> evaluating;
     if (std::find(evaluating.begin(), evaluating.end(), this) != evaluating.end()) return {};
     evaluating.push_back(this);
@@ -453,6 +454,6 @@ int64_t CBuchung::GetCents(Kontorolle role) const {
 
 double CBuchung::GetSortKey() const {
     COleDateTime date = GetDatum();
-    // The day, then the number, which can't reach into the next day.
+    // The day is multiplied so that the number can't reach into the next day.
     return (date.IsValid() ? std::floor(date.Linear()) : 0) * 0x1p32 + ID;
 }

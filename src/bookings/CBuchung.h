@@ -17,10 +17,10 @@ class Cabhangige_Buchung;
 enum Kontorolle { Soll, Haben, SollSplit, HabenSplit };
 inline constexpr std::array Kontorollen = {Soll, Haben, SollSplit, HabenSplit};
 inline bool IsSplit(Kontorolle role) { return role >= SollSplit; }
-// Soll or Haben, and back to that side's split account.
+// The side (Soll or Haben) that a role belongs to, and the split account of a side.
 inline Kontorolle GetSeite(Kontorolle role) { return static_cast<Kontorolle>(role & 1); }
 inline Kontorolle GetSplit(Kontorolle side) { return static_cast<Kontorolle>(side + 2); }
-// Debit for credit, and the same among the split accounts.
+// The same kind of account on the other side.
 inline Kontorolle GetGegenseite(Kontorolle role) { return static_cast<Kontorolle>(role ^ 1); }
 inline bool IsSollseite(Kontorolle role) { return role == Soll || role == SollSplit; }
 
@@ -33,7 +33,7 @@ public:
     void ReplaceFields(CString& text) const override;
 
     int ID = 0;
-    COleDateTime Datum;  // its own; not valid: it has none
+    COleDateTime Datum;  // the booking's own; not valid when it has none
     bool ubernehmen = false;
     CString Buchungstext;
     bool Buchungstext_ubernehmen = false;
@@ -47,7 +47,7 @@ public:
     bool ist_offener_Posten = false;
     bool uberpruft = false, angenommen = false;
     COleDateTime uberpruft_am, angenommen_am, erfasst_am;
-    static constexpr int OhneStapel = -1;  // it joins the current one when it enters a project
+    static constexpr int OhneStapel = -1;  // the booking joins the current batch when it enters a project
     int Buchungsstapel = OhneStapel;
     CString Kommentar;
     std::vector<CBuchungsklassifizierung> Klassifizierungen;
@@ -58,27 +58,29 @@ public:
     ChildList<CDokumentenverweis> Dokumentenverweise;
     ChildList<Cabhangige_Buchung> AbhaengigeBuchungen;
 
-    // Whether it counts; set by the project's filter.
+    // Set by the project's filter: whether the booking counts in the date range, or before it, and whether it may be
+    // edited.
     bool IstImFilter = false, IstVorDatumsbereich = false, IstAenderbar = false;
     bool IstNeu = false;
-    // Its rules, and those of all below it, wait until the user has chosen its accounts.
+    // The booking was made from a template: the rules for it and for all below it wait until the user has chosen its
+    // accounts.
     bool KommtAusMuster = false;
 
-    // This day says in records that the date comes from above.
+    // In records, this day means that the date comes from above.
     static COleDateTime GetMarkerDate() { return {1999, 1, 1}; }
-    // What holds for it: its own, or taken over from above.
+    // The values that hold for the booking: its own, or taken over from above.
     COleDateTime GetDatum() const;
     CString GetBuchungstext() const;
     CString GetBelegnummer() const;
-    // Its own text with that of the booking above filled in, line by line as in its form.
+    // The booking's own text with that of the booking above filled in, line by line as in its form.
     CString GetAusgeschriebenenText() const;
-    // The groups it lies in, "2024/Kasse".
+    // The names of the groups that the booking lies in, as in "2024/Kasse".
     CString GetBuchungsordnerString() const;
-    // On one line, for lists and reports.
+    // The text on one line, for lists and reports.
     CString GetBuchungstextAufgeloest(const CString& lineBreak = "/") const;
 
-    // Its first value for the classification folder of this name; null when it has none.
-    const CBuchungsklassifizierung* FindKlassifizierung(const CString& klasse) const;
+    // The first value that the booking has for the classification folder of this name; null when there is none.
+    const CBuchungsklassifizierung* FindKlassenwert(const CString& klasse) const;
 
     // An amount, and whether all that it is computed from could be read.
     struct Summe {
@@ -87,21 +89,23 @@ public:
     };
     static Summe Unlesbar() { return {-999999, false}; }
     // The gross amount. There is none where the number or formula can't be read, or where a formula divides by zero or
-    // builds on such an amount: GetBetrag shows its marker, sums ask TryGetBetrag and leave it out.
+    // builds on such an amount: GetBetrag then answers the marker of Unlesbar, and TryGetBetrag nothing, so that sums
+    // can leave the booking out.
     double GetBetrag() const;
     std::optional<double> TryGetBetrag() const;
     Summe BerechneBetrag() const;
-    // Its amount comes from the formula, not from the number.
+    // The amount comes from the formula, not from the number.
     bool HatFormel() const { return Formel && !SBetrag.empty(); }
-    // Its formula takes part in the amount of the booking above.
+    // The formula reads the amount of the booking above.
     bool LiestObereBuchung() const;
-    // What its formula gives now, without asking the ledger for it.
+    // What the formula gives now, without asking the ledger for it.
     Summe WerteFormelAus() const;
-    // The bookings below; with a side, what they add to this booking's account of that side.
+    // The sum of the bookings below; with a side, what they add to this booking's account of that side.
     Summe GetSummeUnterbuchungen(std::optional<Kontorolle> side = {}) const;
-    // Of a copy with what is being typed: the booking in the tree. Else itself.
+    // For a copy with what is being typed, the booking in the tree; else the booking itself.
     const CBuchung& GetOriginal() const;
-    // What one account gets: the main account the amount less the split part. The two always add up to the amount.
+    // What the account in this role gets. A main account gets the amount less the split part, so the two always add up
+    // to the amount.
     int64_t GetCents(Kontorolle role) const;
     static int64_t SplitCents(int64_t amount, double percentage, Kontorolle role);
 
@@ -115,13 +119,13 @@ public:
     // Orders bookings by day, then by number.
     double GetSortKey() const;
 
-    // How it shows itself (CBuchung_Verhalten.cpp, like all that follows).
+    // How the booking shows itself. What follows is in CBuchung_Verhalten.cpp where no other file is named.
     CString GetCaption() const override;
     int GetImage() const override;
     // Fills Info, which is stored, with the findings.
     void PrepareDisplay() override;
     bool IstUntergeordnet() const { return FindParent<CBuchung>() != nullptr; }
-    // The outermost booking above it; itself when there is none.
+    // The outermost booking above this one, or this one when there is none.
     CBuchung& GetObersteBuchung() const;
 
     // The checks (CBuchung_Pruefung.cpp). An empty booking is not faulty yet.
@@ -130,28 +134,30 @@ public:
     CString GetFindings() const;
     void CheckEntry() override;
 
-    // The rules of its groups and accounts (rules/Regeln.cpp). They fill what it leaves empty, unless it is locked.
-    // Those of what it named "before" have had their say.
+    // Applies the rules of the booking's groups and accounts (rules/Regeln.cpp). They fill in what the booking leaves
+    // empty, unless it is locked. With "before", the booking as it was until now, only accounts that it did not name
+    // are asked, and groups only when it named neither a debit nor a credit account.
     void ApplyRegeln(const CBuchung* before = nullptr);
-    // The same where the options say so, once it has an amount: for each account that the user has entered in its form,
-    // or a template in a new one.
+    // Applies the rules where the options say so, once the booking has an amount: those of each account that the user
+    // has entered in its form, or that a template has put into a new booking.
     void OnFormCommitted(const CTreeEntry* before) override;
-    // True when it breaks a rule of its split accounts or its groups; each of those adds a line to the text.
+    // True when the booking breaks a rule of its split accounts or its groups; each such rule adds a line to the
+    // findings.
     bool CheckRegeln(CString* findings = nullptr) const;
-    // Whether it differs from a debit rule of its debit account, or a credit rule of its credit account.
+    // Whether the booking differs from a debit rule of its debit account, or a credit rule of its credit account.
     bool VerletztKontoregel(Kontorolle side) const;
 
-    // Its formula adds up the bookings below it.
+    // The formula adds up the bookings below.
     bool SummiertUnterbuchungen() const;
     // The edit lock: accepted bookings and those of earlier batches are closed, with all that they add up. The switch
     // ENTSPERREN lifts it.
     bool IstGesperrt() const;
     bool IsEditierbar() const override;
-    // What locks it, as a line for its form; empty while nothing does.
+    // What locks the booking, as a line for its form; empty while nothing does.
     CString GetSperrgrund() const;
     // Also refuses bookings outside the filter, unless they are new.
     bool CanChange() const override;
-    // A closed booking below it keeps it, too.
+    // A closed booking further down also keeps this one from being deleted.
     bool CanDelete() override;
     // A closed booking takes no re-postings and no references, not even while it is new, and no bookings that it
     // would add up.
@@ -164,7 +170,7 @@ public:
     void OnChanged(const CTreeEntry& before) override;
     std::function<void()> KeepBelow() override;
     void OnMoved() override { UpdateFilterStatus(); }
-    // With no booking above it any more, what it took from there is its own.
+    // A booking that leaves the booking above it keeps what it took from there as its own.
     std::string GetShownFromAbove() const override;
     void KeepShown(const std::string& fromAbove) override;
     void OnDelete() override;
@@ -172,13 +178,13 @@ public:
     void OnDeselected() override;
     void SetDatum(const COleDateTime& date) override;
 
-    // Debit and credit change places, with everything below it; doing it again takes it back.
+    // Exchanges debit and credit, also in everything below the booking. Doing it again takes it back.
     void Stornieren();
     // Values from old files and other programs may name a class by its number alone: they get its title and identity.
     void ErkenneKlassifizierungen();
-    // With no booking above it, its date, text and voucher number are its own.
+    // Makes date, text and voucher number the booking's own once no booking is above it any more.
     void BeendeUbernahme();
-    // Takes this as its Dokument. Where its group says so, the file's name gives the voucher number.
+    // Makes this file the booking's voucher (Dokument). Where the group says so, its name gives the voucher number.
     void UbernimmBeleg(const CString& name);
 
     // For the viewer and the commands about its voucher (vouchers/Buchungsbelege.cpp).
@@ -193,13 +199,13 @@ public:
 private:
     void JoinProject();
     void UpdateFilterStatus();
-    // A missing account from the rules of its groups, also for the bookings below (rules/Gruppenregeln.cpp).
+    // Fills in missing accounts by the rules of the groups, also in the bookings below (rules/Gruppenregeln.cpp).
     void KontenUebernehmen();
     void UbernimmLetztenBeleg();
     void UpdateKlassifizierungen();
 
     bool m_copy = false;
-    bool m_isAsked = false;  // the rules of what it names have had their say, or the user has taken an account out
+    bool m_isAsked = false;  // rules were applied to its accounts, or the user has removed one: see ApplyRegeln
     friend class Hauptbuch;
-    int m_hauptbuchSlot = -1;  // where the ledger keeps it
+    int m_hauptbuchSlot = -1;  // the booking's place in Hauptbuch::Data::Entries
 };

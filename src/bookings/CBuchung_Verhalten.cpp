@@ -61,7 +61,7 @@ static bool IsOfOtherBatch(const CBuchung& b) {
            b.Buchungsstapel != Ask<Ctt_current_Buchungsstapel>(b).Buchungsstapel;
 }
 
-// A booking above it whose amount holds this one's, and for which that is true.
+// Whether a booking above this one adds it up and is closed.
 static bool IsAddedUpBy(const CBuchung& b, bool (*isClosed)(const CBuchung& above)) {
     for (auto above = b.FindParent<CBuchung>(); above; above = above->FindParent<CBuchung>())
         if (isClosed(*above) && above->SummiertUnterbuchungen()) return true;
@@ -76,7 +76,8 @@ bool CBuchung::IsEditierbar() const { return HasCommandLineSwitch("ENTSPERREN") 
 
 bool CBuchung::CanChange() const {
     if (HasCommandLineSwitch("ENTSPERREN")) return true;
-    // One that is never edited stays new until the project is closed: its batch may end before that.
+    // These locks hold for new bookings too: one that is never edited stays new until the project is closed, and its
+    // batch may end before that.
     if (IsOfOtherBatch(*this) || IsAddedUpBy(*this, IsClosed)) return false;
     if (IstNeu || IsNewEntry()) return true;
     if (angenommen) return false;
@@ -101,9 +102,9 @@ bool CBuchung::CanAcceptChild(const EntryType& type) const {
            !(type.IsKindOf(Type) && LiegtInFixierterGruppe(*this));
 }
 
-// Its life in the tree
+// The booking's life in the tree
 
-// Its number, its batch, and whether it counts.
+// Gives the booking its batch, its number and the identities of its classes, and applies the filter to it.
 void CBuchung::JoinProject() {
     if (Buchungsstapel == OhneStapel) Buchungsstapel = Ask<Ctt_current_Buchungsstapel>(*this).Buchungsstapel;
     if (ID == 0)
@@ -118,7 +119,7 @@ void CBuchung::UpdateFilterStatus() {
     if (auto project = GetRoot().As<CProjekt>()) project->ApplyFilter(*this);
 }
 
-// It came with the number and the batch of its original, and with marks that nobody has given to the copy.
+// The copy still has the number and the batch of its original, and marks that nobody has given to it.
 void CBuchung::OnCopyCreated(bool moved) {
     ID = 0;
     Buchungsstapel = OhneStapel;
@@ -144,11 +145,10 @@ void CBuchung::OnChanged(const CTreeEntry& snapshot) {
     IstNeu = false;
     if (!IstUntergeordnet()) BeendeUbernahme();
     UpdateFilterStatus();
-    // Rules and imports change others, whose vouchers nobody has asked for.
+    // Rules and imports also change bookings that are not selected, whose vouchers nobody has asked for.
     if (g_Session.SelectedEntry == this && !PostsTheSame(*this, before)) PostBuchungSelected(*this);
 }
 
-// Once it was moved out of the booking above, what the user enters is its own.
 void CBuchung::BeendeUbernahme() {
     auto end = [](bool& takesOver, CString& value) {
         if (std::exchange(takesOver, false) && value == "$$") value.clear();
@@ -181,7 +181,7 @@ void CBuchung::KeepShown(const std::string& fromAbove) {
     if (readsAbove) Formel = false, Betrag_als_Zahl = amount;
 }
 
-// One that was accepted alone may take its date, its text, its number and its amount from the booking above.
+// A booking that was accepted alone may take its date, text, voucher number and amount from this one, and keeps them.
 std::function<void()> CBuchung::KeepBelow() {
     struct Gezeigt {
         WeakEntry<CBuchung> Buchung;
@@ -199,7 +199,7 @@ std::function<void()> CBuchung::KeepBelow() {
     });
     return [locked, own = WeakEntry<CBuchung>(this), wasAccepted = angenommen] {
         if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own)), LoeseVonSumme(*own);
-        // All are compared before the first one changes: each change would have the figures computed anew.
+        // All bookings are compared before the first one changes: each change would have the figures computed anew.
         std::vector<std::pair<CBuchung*, std::function<void()>>> changed;
         for (auto& shown : locked) {
             if (!shown.Buchung) continue;
@@ -240,7 +240,7 @@ void CBuchung::Stornieren() {
     if (!CanChange()) return;
     int locked = 0;
     auto reverse = [&](CBuchung& b) {
-        // Where it adds up those below it, all of them are turned round or none.
+        // Where a booking adds up those below it, either all of them are reversed or none.
         const bool sums = b.SummiertUnterbuchungen();
         bool free = b.CanChange();
         int parts = 0;
@@ -254,15 +254,15 @@ void CBuchung::Stornieren() {
                         b.SBetrag = TauscheSeiten(b.SBetrag);
                         const CString prefix = LoadStr(Str::ReversalPrefix).Trimmed();
                         CString& text = b.Buchungstext;
-                        // Where it takes over the text above, it does so with the remark.
+                        // A text that is taken over from above brings the remark with it.
                         if (&b != this && (b.Buchungstext_ubernehmen || text.Contains("$$"))) return;
-                        // Older files have no blank between them.
+                        // Older files have no blank behind the remark.
                         text = StartsWith(text, prefix) ? text.Mid(prefix.GetLength()).TrimLeft(" ")
                                : text.empty()           ? prefix
                                                         : prefix + " " + text;
                     },
                     {.Ask = Asked::Form});
-        // They go with their booking, which may be closed and still new.
+        // Re-postings are not asked: those of a closed booking are locked, though it can be reversed while it is new.
         ForEachUmbuchung(b, [](CUmbuchung__prozentual_& u) {
             ChangeEntry(u, [&] { std::swap(u.Konten[Soll], u.Konten[Haben]); }, {.Ask = Asked::Nobody});
         });
@@ -294,7 +294,7 @@ CString FindNumber(const CString& text) {
 
 }  // namespace
 
-// A voucher that it took over by itself, with the number from its name, does not count.
+// A voucher does not count, as the booking takes it over by itself, nor does the number from its name.
 bool IstUnausgefullt(const CBuchung& b) {
     if (b.Betrag_als_Zahl != 0 || b.HatFormel()) return false;
     const bool named =
@@ -379,7 +379,7 @@ private:
 
 }  // namespace
 
-const CKlassifizierung* FindeKlassifizierung(const CBuchung& booking, const CBuchungsklassifizierung& value) {
+const CKlassifizierung* FindGenannteKlassifizierung(const CBuchung& booking, const CBuchungsklassifizierung& value) {
     auto document = booking.GetDocument();
     return document ? document->Computed<Klassenverzeichnis>().Find(value) : nullptr;
 }
@@ -389,7 +389,7 @@ bool IstUnbekannt(const CBuchung& booking, const CBuchungsklassifizierung& value
     auto project = document ? document->GetRootEntry().As<CProjekt>() : nullptr;
     if (!project || value.Wert.Trimmed().empty()) return false;
     for (auto& folder : project->Ordner_Klassifizierung)
-        if (folder.Bezeichnung == value.Klasse) return !FindeKlassifizierung(booking, value);
+        if (folder.Bezeichnung == value.Klasse) return !FindGenannteKlassifizierung(booking, value);
     return false;
 }
 

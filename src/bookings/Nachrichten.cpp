@@ -18,12 +18,12 @@
 
 namespace {
 
-// With the present moment as its stamp.
+// Sets or clears the flag, with the present moment as its stamp.
 void Stempeln(CBuchung& b, bool CBuchung::*flag, COleDateTime CBuchung::*stamp, bool on) {
     ChangeEntry(b, [&] { b.*flag = on, b.*stamp = GetCurrentTime(); }, {.Ask = Asked::Nobody});
 }
 
-// While it is new, the lock would not hold for it.
+// An accepted booking stops being new, because the lock does not hold for new ones.
 void Accept(CBuchung& b, CspBuchungAnnehmen& m) {
     if (IstUnausgefullt(b)) return;
     if (!m.Salden) m.Salden = GetSaldenbetraege(b.GetRoot());
@@ -43,7 +43,8 @@ void MoveDates(CBuchung& b, CspDokuSetzeDatum&) {
     }
 }
 
-// Every booking from a template asks its whole group: the message goes on only where there are more bookings.
+// Each booking that is made from a template asks its whole group for the date, so the message goes on only where there
+// are more bookings.
 bool TellOwnDate(CBuchung& b, CspNeuestesDatum& m) {
     static const COleDateTime marker = CBuchung::GetMarkerDate();
     const COleDateTime& own = b.Datum.IsValid() ? b.Datum : marker;
@@ -57,7 +58,7 @@ void CountIfFaulty(CBuchung& b, CspBuchungenDesStapels& m) {
 
 bool AnswerForBooking(CBuchung& b, CttLoeschfrage& m) {
     if (m.Entry == &b) m.Unausgefullt = IstUnausgefullt(b), m.Hindernis = GetLoeschhindernis(b);
-    // Its re-postings and references are locked with it.
+    // The re-postings and references of a booking are locked with it.
     if (m.Hindernis.empty() && !m.Entry->CanChange()) m.Hindernis = b.GetSperrgrund();
     return true;
 }
@@ -75,7 +76,7 @@ std::vector<CBuchung*> GetBookings(CTreeEntry& start) {
     return bookings;
 }
 
-// Its formulas would read the balances of that project.
+// Bookings that move to another project keep the amounts of formulas that would read the balances of that project.
 bool KeepAmounts(CTreeEntry& entry, CttProjektwechsel& m) {
     if (m.Entry != &entry) return false;
     const Saldenbetraege shown = GetSaldenbetraege(entry);
@@ -107,7 +108,7 @@ const auto g_booking = Extend<CBuchung>()
     .onSpider([](B& b, CspLoeschfolgen& m) { m.Unterhalb += &b != &m.Eintrag; });
 
 const auto g_account = Extend<CKonto>().onSpider([](CKonto& k, CspLoeschfolgen& m) {
-    // Also in groups that are not analysed, which the ledger leaves out.
+    // All bookings are asked, also those in groups that are not evaluated, which the ledger leaves out.
     if (std::exchange(m.Gefragt, true)) return;
     auto goes = [&](const CKonto* konto) { return konto && konto->IsBelow(m.Eintrag); };
     ForEach<B>(k.GetRoot(), [&](const B& b) {
@@ -126,7 +127,7 @@ const auto g_class = Extend<CKlassifizierung>().onSpider([](CKlassifizierung& k,
     if (std::exchange(m.Gefragt, true)) return;
     ForEach<B>(k.GetRoot(), [&](const B& b) {
         const auto goes = [&](const CBuchungsklassifizierung& value) {
-            auto named = FindeKlassifizierung(b, value);
+            auto named = FindGenannteKlassifizierung(b, value);
             return named && named->IsBelow(m.Eintrag);
         };
         if (std::ranges::any_of(b.Klassifizierungen, goes)) m.Darauf.insert(&b);
@@ -152,7 +153,7 @@ static bool LiestSalden(const CBuchung& b) {
 
 Saldenbetraege GetSaldenbetraege(CTreeEntry& start) {
     Saldenbetraege amounts;
-    // Balances would be those of the class that the filter shows.
+    // While the filter goes by classes, balances are only those of the classes that it shows.
     auto project = start.GetRoot().As<CProjekt>();
     if (project && std::ranges::any_of(project->Ordner_Klassifizierung, &COrdner_Klassifizierung::Filtern)) return {};
     for (const CBuchung* b : GetBookings(start)) {

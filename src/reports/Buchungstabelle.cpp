@@ -26,7 +26,7 @@ void Buchungstabelle::AddRow(std::initializer_list<CString> cells) {
 
 void Buchungstabelle::AddKlassen(const CBuchung& booking) {
     for (int column = m_firstKlasse; auto& klasse : m_klassen) {
-        if (auto value = booking.FindKlassifizierung(klasse.Name))
+        if (auto value = booking.FindKlassenwert(klasse.Name))
             m_table.SetCell(column, WithApostrophes(TruncateStr(value->Wert, klasse.MaxLength)));
         ++column;
     }

@@ -114,7 +114,8 @@ TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
     Booking.Klassifizierungen = {{"Bereich", " ", 0}};
     Show(Booking);
     EXPECT_EQ(Get(Class), "");
-    // Not a number that two have, nor one that is the title of another. Blanks at the ends do not count.
+    // A typed number stands for its class, unless two classes have it or it is the title of another one. Blanks at the
+    // ends do not count.
     for (auto [typed, stored] :
          {std::pair("4", "4 Halle"), {"5", "5"}, {"6", "6"}, {"4 H", "4 H"}, {" 4", "4 Halle"}, {"6 Bus", "6 Bus "}}) {
         Type(Class, typed);
@@ -122,8 +123,8 @@ TEST_F(Buchungsformular, AClassIsKnownByItsNumber) {
         EXPECT_EQ(Get(Class), CString(stored).Trim());
         Projekt.AfterReading();  // the next opening finds no other class
         auto klasse = folder.FindKlassifizierung(stored);
-        EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->Wert, stored);
-        EXPECT_EQ(Booking.FindKlassifizierung("Bereich")->ID, klasse ? klasse->GetId() : 0);
+        EXPECT_EQ(Booking.FindKlassenwert("Bereich")->Wert, stored);
+        EXPECT_EQ(Booking.FindKlassenwert("Bereich")->ID, klasse ? klasse->GetId() : 0);
     }
 }
 
@@ -146,7 +147,7 @@ TEST_F(Buchungsformular, AcceptingLocksAllButItsOwnBox) {
     Click(Accepted);
     EXPECT_FALSE(Booking.angenommen);
     EXPECT_FALSE(Form().GetSheet().GetEdit(Amount)->isReadOnly());
-    // Its date is out of sight, but kept.
+    // The date of the acceptance is out of sight, but kept.
     EXPECT_EQ(Get(Id::angenommen_am), "");
     EXPECT_TRUE(Form().Commit() && Booking.angenommen_am.IsValid());
 
@@ -338,7 +339,7 @@ TEST_F(Buchungsformular, TakesValuesFromAboveAtOnce) {
 TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
     ShowWithKeys();
     auto& sheet = Form().GetSheet();
-    // What a button has just filled needs no stop.
+    // After the click, Tab passes over a field that the button has just filled.
     for (auto& [field, clicked, next] : {std::tuple<int, int, int>(Text, Id::NewNumber, Amount),
                                          {Id::Belegnummer, Id::NewNumber, Amount},
                                          {Date, NextDay, Text},
@@ -350,7 +351,7 @@ TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
         QTest::keyClick(sheet.Get(field), Qt::Key_Tab);
         EXPECT_TRUE(sheet.Get(next)->hasFocus()) << next;
     }
-    // Nor does it after another button, and after fields in between.
+    // Tab also passes over it when another button was clicked since, and when other fields lie in between.
     sheet.Focus(Date);
     const CString date = Get(Date);
     for (int button : {Id::NewNumber, NextDay}) QTest::mouseClick(sheet.Get(button), Qt::LeftButton);
@@ -359,12 +360,12 @@ TEST_F(Buchungsformular, AfterAClickTheTypingGoesOnWhereItWas) {
     EXPECT_NE(Get(Date), date);
     QTest::keyClick(sheet.Get(Amount), Qt::Key_Z, Qt::ControlModifier);
     EXPECT_EQ(Get(Date), date);
-    // What was marked still is, to be typed anew.
+    // Text that was marked before the click is still marked, so that typing replaces it.
     sheet.Focus(Date);
     QTest::mouseClick(sheet.Get(NextDay), Qt::LeftButton);
     QTest::keyClicks(sheet.Get(Date), QStringLiteral("0503"));
     EXPECT_EQ(Get(Date), "0503");
-    // Only a box that opens a field leads there, and back.
+    // Only a box that opens a field moves the focus: into that field, and back when it is clicked again.
     sheet.Focus(Text);
     for (int field : {Id::SBetrag, Text}) {
         QTest::mouseClick(sheet.Get(Id::Formel), Qt::LeftButton, {}, {5, 5});
@@ -389,7 +390,7 @@ TEST_F(Buchungsformular, ButtonsWorkOnWhatIsShown) {
     button.setFocus();
     Click(NetToGross);
     EXPECT_EQ(Get(Amount), "119,00");
-    // Which can be undone, in the field or where the keys still are.
+    // What the buttons have changed can be undone, in the field or from the button that still has the focus.
     Form().GetSheet().Get<QLineEdit>(Date)->undo();
     EXPECT_EQ(Get(Date), "15.12.2023");
     QTest::keyClick(&button, Qt::Key_Z, Qt::ControlModifier);
