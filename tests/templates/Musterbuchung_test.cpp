@@ -75,7 +75,7 @@ TEST_F(Musterbuchung, AGroupMakesTheBookingWithAllBelowIt) {
          {std::pair("4970", 10000), {"1410", 1900}, {"1710", -11900}, {"4240", 1070}, {"8110", 2140}, {"9100", 1970}})
         EXPECT_EQ(movement(konto), cents) << konto;
 
-    // All of it follows the date above, and is locked with its batch.
+    // The bookings below follow the date of the upper one, and are locked with its batch.
     Change(booking, [&] { booking.Datum = {2024, 4, 9}; });
     StartBatch();
     ForEach<CBuchung>(booking, [&](CBuchung& below) {
@@ -245,4 +245,21 @@ TEST_F(Musterbuchung, ABookingMadeIntoATemplatePostsTheSameAgain) {
     }
     Use(muster, booking);
     EXPECT_EQ(movements(Document, 2), once);
+}
+
+TEST_F(Musterbuchung, NoFieldOfABookingIsForgotten) {
+    CString empty, lost;
+    for (auto& field : CBuchung::Type.GetFields()) {
+        CBuchung booking;
+        if (!booking.CTreeEntry::SetProperty(field.Name, "1")) continue;
+        if (IstUnausgefullt(booking)) empty += field.Name + ", ";
+        auto same = CMuster::Type.FindFileName(field.FileName);
+        if (same && CreateMuster(booking)->GetProperty(same->Name) != booking.GetProperty(field.Name))
+            lost += field.Name + ", ";
+    }
+    EXPECT_EQ(empty,
+              "ID, Datum, übernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen, Formel, SBetrag, "
+              "ist offener Posten, Dokument, überprüft am, angenommen am, Buchungsstapel, erfasst am, Info, ")
+        << "these come by themselves, or say nothing alone";
+    EXPECT_EQ(lost, "Buchungstext_ubernehmen, Belegnummer, Kommentar, ") << "a template has its own";
 }
