@@ -5,7 +5,7 @@
 #include <QTemporaryDir>
 #include <clocale>
 
-// With settings of its own, and without a display.
+// The application gets settings of its own, and no display.
 inline void StartApplication() {
     if (qApp) return;
     static const QTemporaryDir home;

@@ -20,7 +20,7 @@ void Balances(benchmark::State& state, bool anew) {
     }
 }
 
-// Until its accounts are up to date again.
+// One booking is changed, until the balance of its debit account is known again.
 void Edit(benchmark::State& state) {
     const auto document = MakeProject(state.range(0), Umbuchungen::With);
     auto& booking = *document->GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen.First()->Buchungen.First();
@@ -30,7 +30,7 @@ void Edit(benchmark::State& state) {
     }
 }
 
-// As text lines, with the ledger up to date.
+// The report of all balances as text lines, with the ledger up to date.
 void BalanceList(benchmark::State& state) {
     const auto document = MakeProject(state.range(0), Umbuchungen::With);
     AddAllBalances(*document);

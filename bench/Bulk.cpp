@@ -20,7 +20,7 @@ std::vector<CBuchung*> GetBookings(CTreeDocument& document) {
     return all;
 }
 
-// Each is looked up by its number, as from a list of names.
+// Each account is looked up by its number, as when the new name comes from a list.
 void Rename(benchmark::State& state) {
     Measure(state, AsItIs, [](CTreeDocument& document) {
         for (int number = 1000; number < 2000; ++number) {
@@ -30,7 +30,7 @@ void Rename(benchmark::State& state) {
     });
 }
 
-// 2,000 accounts, with a balance read after each.
+// 2,000 accounts are changed, and the balance of each is read at once.
 void Flag(benchmark::State& state) {
     auto addAccounts = [](CTreeDocument& document) {
         for (int number = 2000; number < 3000; ++number) {
@@ -47,7 +47,8 @@ void Flag(benchmark::State& state) {
     });
 }
 
-// Every booking gets a split, and a booking below it unless it has been here before.
+// Every booking gets a split on account 1571 and a booking below it. With "again", all have both before the time
+// counts.
 void Fill(benchmark::State& state, bool again) {
     std::vector<CBuchung*> bookings;
     auto fill = [&](CTreeDocument& document) {
@@ -93,7 +94,7 @@ void Read(benchmark::State& state) {
     });
 }
 
-// 100,000 come in at the top of a list, and go again.
+// 100,000 bookings are inserted at the top of a list, and deleted again.
 void InsertAndDelete(benchmark::State& state) {
     Measure(state, AsItIs, [](CTreeDocument& document) {
         auto& group = *document.GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen.First();

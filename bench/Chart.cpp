@@ -9,7 +9,7 @@
 #include "charts/CKontoDiagramm.h"
 #include "charts/Diagramm_Window.h"
 
-// Twenty accounts that have others below them are marked.
+// Marks twenty accounts with subordinate ones, so that the chart shows them.
 static std::unique_ptr<CTreeDocument> MakeMarkedProject() {
     auto document = MakeProject(100000);
     int marked = 0;

@@ -11,7 +11,7 @@
 
 namespace {
 
-// In memory, so that no disk is measured.
+// The files lie in memory, so that the speed of the disk is not measured.
 const QTemporaryDir g_folder(QStringLiteral("/dev/shm/bench"));
 constexpr const char* OpenOnceSwitch = "--open-once";
 
@@ -24,7 +24,7 @@ CString WriteProject(int64_t bookings, const char* extension) {
     return GetPath(extension);
 }
 
-// Until every balance is known; negative when it fails.
+// The time until every balance is known; negative when the file can't be opened.
 double SecondsToOpen(const CString& path) {
     const auto begin = std::chrono::steady_clock::now();
     CTreeDocument project;
@@ -35,7 +35,7 @@ double SecondsToOpen(const CString& path) {
     return time.count();
 }
 
-// As the user meets it: none of the memory has been touched before.
+// Opens the project in a new process, as the user does: none of the memory has been touched before.
 double SecondsToOpenFresh(const CString& path) {
     QProcess process;
     process.start(QStringLiteral("/proc/self/exe"),
@@ -54,7 +54,7 @@ void Save(benchmark::State& state, const char* extension) {
     std::filesystem::remove(path.c_str());
 }
 
-// While a booking is half typed.
+// The emergency copy is written while a booking is half typed.
 void SaveForEmergency(benchmark::State& state) {
     struct Form : TreeView {
         void OnUpdate(const Hint&) override {}

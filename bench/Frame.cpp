@@ -1,5 +1,5 @@
-// In the real frame, with their rows open: 100,000 bookings are taken over into a group, and the group is dissolved.
-// Until the window is painted and every balance is known again.
+// 100,000 bookings are taken over into a group, and the group is dissolved: in the real frame, with the bookings' rows
+// open, until the window is painted and every balance is known again.
 #include <benchmark/benchmark.h>
 
 #include <QDockWidget>
@@ -25,7 +25,7 @@ struct AgreeingUser : DesktopUser {
 void MoveBookings(benchmark::State& state, bool timesDissolving) {
     StartApplication();
     const AgreeingUser user;
-    // One in nine has another below it.
+    // One booking in ten lies below another, so that state.range(0) bookings lie side by side.
     auto made = MakeProject(state.range(0) * 10 / 9);
     auto& document = *made;
     auto& outer = GatherBookings(document);

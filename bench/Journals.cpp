@@ -7,7 +7,7 @@
 
 namespace {
 
-// Filled and turned into text lines. One booking in ten is an open item.
+// The report is filled and turned into text lines. One booking in ten is an open item.
 template <class Report>
 void FillAndWrite(benchmark::State& state) {
     const auto document = MakeProject(100000, Umbuchungen::With);

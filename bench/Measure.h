@@ -9,7 +9,7 @@
 #include "Projects.h"
 #include "tree/Changes.h"
 
-// Each run gets a project of its own from a file, which the first function may prepare.
+// Each run reads the project anew from a file. "prepare" may change it before the time counts.
 template <class Prepare, class Work>
 void Measure(benchmark::State& state, Prepare prepare, Work work) {
     const QTemporaryDir folder;

@@ -17,7 +17,7 @@ namespace {
 
 COrdner_Buchungen& GetFolder(CTreeDocument& document) { return *document.GetRoot<CProjekt>().Ordner_Buchungen.First(); }
 
-// Nine years of ten, without the copy.
+// Deletes the bookings of nine years out of ten, without the copy that the command saves first.
 void CloseYears(CTreeDocument& document) {
     auto& group = *GetFolder(document).Buchungsgruppen.First();
     RemoveBookingsBefore({2024, 1, 1}, group, document.FindByName<CKonto>(group, "1999"));
@@ -25,7 +25,7 @@ void CloseYears(CTreeDocument& document) {
 
 void Delete(benchmark::State& state) { Measure(state, AsItIs, CloseYears); }
 
-// With all bookings in one open group.
+// The same in the real frame, with all bookings in one group whose rows are open.
 void DeleteInWindow(benchmark::State& state) {
     StartApplication();
     for (auto _ : state) {
@@ -50,7 +50,7 @@ void DeleteInWindow(benchmark::State& state) {
     }
 }
 
-// The busiest one, which every fifth booking names.
+// Replaces the busiest account, which every fifth booking names.
 void Replace(benchmark::State& state) {
     const ScriptedUser user;
     const ScopedValue answer(DialogFor<CKonto_suchen_und_ersetzen>(), {[](CKonto_suchen_und_ersetzen& choice) {

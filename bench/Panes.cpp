@@ -56,7 +56,7 @@ size_t AccountsAfterEdit(LargeAccount& books) {
     return Accounts(books);
 }
 
-// In the real frame, until it is painted; with all panes in sight, or with none.
+// An account is selected in the real frame, until the frame is painted; with all panes in sight, or with none.
 void SelectAccount(benchmark::State& state, bool shown) {
     StartApplication();
     LargeAccount books;
@@ -64,7 +64,7 @@ void SelectAccount(benchmark::State& state, bool shown) {
     frame.resize(1900, 1100);
     frame.show();
     for (const DockPane& pane : GetDockPanes()) {
-        // Out of its group of tabs.
+        // The pane leaves its group of tabs, so that no other one hides it.
         auto dock = qobject_cast<QDockWidget*>(frame.GetPane(pane.Id).parentWidget());
         auto site = static_cast<QMainWindow*>(dock->parentWidget());
         site->addDockWidget(site->dockWidgetArea(dock), dock);

@@ -1,6 +1,6 @@
-// A project as large as one wants: a chart of 1,000 accounts in three levels, and bookings over ten years in groups of
-// a thousand. One in ten is split, one in ten lies below another and takes date and amount from it. On request,
-// one in five has a re-posting.
+// A project with any number of bookings: a chart of 1,000 accounts in three levels, and bookings over ten years in
+// groups of a thousand. One booking in ten is split, and one in ten lies below another, from which it takes date and
+// amount. On request, one in five has a re-posting.
 #pragma once
 
 #include "accounts/COrdner_Konten.h"
@@ -79,7 +79,7 @@ inline std::unique_ptr<CTreeDocument> MakeProject(int64_t bookings, Umbuchungen 
     return project;
 }
 
-// All of them go into the first group.
+// Moves all bookings into the first group.
 inline CBuchungsgruppe& GatherBookings(CTreeDocument& document) {
     auto& groups = document.GetRoot<CProjekt>().Ordner_Buchungen.First()->Buchungsgruppen;
     std::vector<CTreeEntry*> bookings;

@@ -1,4 +1,4 @@
-// The seeding, as a first start and every later one meet it.
+// The seeding of the settings, at the first start and at every later one.
 #include <benchmark/benchmark.h>
 
 #include <QTemporaryDir>
@@ -8,7 +8,7 @@
 
 namespace {
 
-// With the writing of the file, where something was missing.
+// The time includes writing the file, if the seeding has added something.
 void Seed(benchmark::State& state, bool empty) {
     const QTemporaryDir folder;
     const std::filesystem::path file = folder.path().toStdString() + "/settings";

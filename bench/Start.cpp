@@ -16,7 +16,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// A virtual one, which tells of each window that appears.
+// A virtual display, which tells of each window that appears.
 class Display {
 public:
     Display() {
@@ -38,7 +38,7 @@ public:
         m_server.waitForFinished();
     }
 
-    // False after ten seconds without one.
+    // False when no window has appeared within ten seconds.
     bool AwaitWindow() {
         for (const auto end = Clock::now() + std::chrono::seconds(10); Clock::now() < end; QThread::usleep(200))
             while (const std::unique_ptr<xcb_generic_event_t, decltype(&free)> event{
@@ -83,7 +83,7 @@ void Start(benchmark::State& state, const char* program) {
         process.start(path, QStringList());
         if (!display.AwaitWindow()) return state.SkipWithError("no window");
         state.SetIterationTime(std::chrono::duration<double>(Clock::now() - begin).count());
-        // What it loads behind its window counts too.
+        // The memory for what the program loads after its window has appeared counts too.
         QThread::sleep(1);
         megabytes = std::max(megabytes, GetMegabytes(process.processId()));
         process.kill();

@@ -9,7 +9,7 @@
 
 namespace {
 
-// With two subordinate ones, and its amount from a balance.
+// Adds a template with two subordinate ones, which takes its amount from a balance.
 CMuster& AddMuster(CProjekt& project) {
     auto muster = std::make_unique<CMuster>();
     muster->Betrag_aus_Kontosaldo_bestimmen = true;

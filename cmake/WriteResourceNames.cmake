@@ -9,11 +9,11 @@ set(NAME "[A-Za-z][A-Za-z0-9_]*")
 set(NAMED "(0|[1-9][0-9]*)=(${NAME})")
 
 function(fail WHY)
-    # Set in, so that it is not wrapped.
+    # Indented, so that CMake does not wrap the text.
     message(FATAL_ERROR " resources/${FILE}:${AT}: ${WHY}")
 endfunction()
 
-# Refuses what has been seen before, in whichever file.
+# Refuses a name or number that has been seen before, in whichever file.
 function(claim WHAT)
     get_property(BEFORE GLOBAL PROPERTY "at ${WHAT}")
     if(BEFORE)
@@ -38,7 +38,8 @@ macro(read_menus)
         claim("menu ${CMAKE_MATCH_1}")
         set(MENU ${CMAKE_MATCH_2})
     elseif(LINE MATCHES "^(command| +) ${NAMED}( |$)")
-        # From 13000 a number means something else for each kind; below, the selected entry would answer for the frame.
+        # From 13000 on a number may mean something else for each kind of entry. If a lower one had two meanings, the
+        # selected entry would answer for the frame.
         if(CMAKE_MATCH_2 LESS 13000)
             claim("command ${CMAKE_MATCH_2}")
         else()
@@ -117,7 +118,7 @@ function(write_header FILE)
     string(REGEX MATCH "^[a-z]+" KIND ${FILE})
     cmake_path(GET FILE STEM STEM)
     file(READ ${FROM}/${FILE} TEXT)
-    # These mean something in a list, and stand only in texts.
+    # These characters mean something in a list, and stand only in texts.
     string(REGEX REPLACE "[][;\\]" "_" TEXT "${TEXT}")
     string(REGEX REPLACE "\r?\n" ";" LINES "${TEXT}")
     set(AT 0)

@@ -1,4 +1,4 @@
-// Answers a question with a dialog of its own, for as long as it lives.
+// While this object lives, a function answers the question in the place of its dialog.
 #pragma once
 
 #include "platform/UserInterface.h"

@@ -30,7 +30,7 @@ public:
     void SetDatumsbereich(const COleDateTime& from, const COleDateTime& to) {
         ChangeEntry(Projekt, [&] { Projekt.Datumsbereich = true, Projekt.min__Datum = from, Projekt.max__Datum = to; });
     }
-    // By its number, or the name of one without.
+    // Finds the account by its number or, if it has none, by its name.
     CKonto& Konto(const CString& name) { return *GetKonto(name); }
 
     // "old balance, debit, credit" of an account with all below it, in whole amounts where they are.

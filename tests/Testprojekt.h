@@ -11,7 +11,7 @@ struct Testprojekt {
     explicit Testprojekt(const CString& file) {
         if (!Document.ReadAsTemplate(GetProgramDirectory() + "tests/" + file)) throw std::logic_error(User.Said.at(0));
     }
-    // The first one in the tree.
+    // The first entry of this kind in the tree.
     template <class T>
     T& Get() {
         std::vector<T*> all;

@@ -1,4 +1,4 @@
-// What the start of the program is measured against: a window of Qt that shows nothing.
+// A window of Qt that shows nothing, with which the start of the program is compared.
 #include <QApplication>
 #include <QWidget>
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr int LongestLine = 32000;
 
-// By number; the last line for one holds.
+// The new names by account number; the last line for a number holds.
 std::unordered_map<CString, CString> ReadNames(CString text) {
     text.Remove('\r');
     std::unordered_map<CString, CString> names;
@@ -51,7 +51,7 @@ void RunAutomaticRename(COrdner_Konten& folder) {
     if (!AskBeforeChanging(renamed, FormatStr(LoadStr(Str::NamesQuestion), count), describe)) return;
     {
         const BulkChange bulk(*folder.GetDocument());
-        // Its number stays, so nobody is asked whether another account has it too.
+        // The account's number stays, so the user is not asked whether another account has it too.
         for (auto konto : renamed)
             ChangeEntry(
                 *konto, [&] { konto->Bezeichnung = names.at(konto->ID); }, ByCode);

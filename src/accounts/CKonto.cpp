@@ -22,7 +22,7 @@ constexpr size_t OldSumSize = 56;
 using Salden = Hauptbuch::Salden;
 using Summe = Hauptbuch::Summe;
 
-// As other programs get it with a copied account.
+// The sums that other programs get with a copied account.
 double GetSumme(const CKonto& konto, Summe Salden::*which, int64_t Summe::*side) {
     auto document = konto.GetDocument();
     return document ? FromCents(Hauptbuch::Get(*document).GetSalden(konto).*which.*side) : 0;

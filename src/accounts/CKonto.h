@@ -32,25 +32,26 @@ public:
     ChildList<COrdner_Regel> Ordner_Regel;
     ChildList<CBericht_Vorschau> Vorschauen;
 
-    // Its number, else the first or last one below it in the order of numbers, whatever order they stand in.
+    // The account's number, else the first or last one below it in the order of numbers, whatever order they stand in.
     CString GetErsteKontonummer() const { return FindKontonummer(false); }
     CString GetLetzteKontonummer() const { return FindKontonummer(true); }
     // What accounts are put in order by, as a text.
     CString GetSortStr() const;
     CString GetExterneIdOderId() const { return Externe_ID.empty() ? ID : Externe_ID; }
-    // Whether it has this number, or lies below the account that has it.
+    // Whether the account has this number, or lies below the one that has it.
     bool IsGleichOderUntergeordnet(const CString& number) const;
 
-    // How often bookings in the filter name it.
+    // How often bookings in the filter name the account.
     int GetBuchungsanzahl() const;
 
 private:
     CString FindKontonummer(bool last) const;
 
     friend class Hauptbuch;
-    int m_hauptbuchIndex = -1;  // where the ledger keeps it
+    int m_hauptbuchIndex = -1;  // the account's place in Hauptbuch::Data::Accounts
 };
 
-// In the order that the tree shows, whether or not it has sorted them yet; each before those below it.
+// Visits the accounts in the order that the tree shows, whether or not it has sorted them yet; each before those below
+// it.
 void ForEachInOrder(const ChildList<CKonto>& accounts, const std::function<void(CKonto&, int level)>& visit,
                     int level = 1);

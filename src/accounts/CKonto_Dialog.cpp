@@ -30,7 +30,7 @@ protected:
 private:
     const CKonto& GetAccount() const { return static_cast<const CKonto&>(*GetEntry()); }
 
-    CString m_opened;  // the name that it had, or its number
+    CString m_opened;  // the account's number when the form was opened or, without one, its name
 };
 
 const RegisterForm<CKonto_Dialog> g_form(CKonto::Type, Dlg::Konto::Dialog);

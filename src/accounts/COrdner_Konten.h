@@ -11,7 +11,7 @@ class COrdner_Konten : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
-    bool CanEdit() override { return false; }  // it is never dragged
+    bool CanEdit() override { return false; }  // the folder is never dragged
     void EnsureDefaults() override;
     void TakeFreeNumbers() override;
 

@@ -63,7 +63,7 @@ CString TexString(const CString& text) {
         at("ß"[0]) = "\\ss{}";
         at('~') = "\\textasciitilde{}", at('^') = "\\textasciicircum{}", at('\\') = "\\textbackslash{}";
         at('<') = "\\textless{}", at('>') = "\\textgreater{}", at('|') = "\\textbar{}";
-        // The document's font encoding lacks these, and bookmarks can't change theirs.
+        // The document's font encoding lacks these characters, and bookmarks can't change theirs.
         at('"') = "\\textquotedbl{}";
         for (char c : std::string_view("\"ÐðÞþ"))
             at(c) = "\\texorpdfstring{{\\fontencoding{T1}\\selectfont " + at(c) + "}}{" + at(c) + "}";
@@ -94,12 +94,12 @@ CString TexText(const CString& text) {
     return result;
 }
 
-// With lines of its own, of which the column is no wider than this.
+// A text that takes as many lines as it needs, none of them wider than this.
 CString TexBox(const CString& text, const CString& width) {
     return "\\parbox[t]{" + width + "}{\\raggedright\\hspace{0pt}" + TexText(text) + "\\strut}";
 }
 
-// With the language of its own headings and of the hyphenation, and the title of the section.
+// %1 is the language of the document's own headings and of the hyphenation, %2 the title of the section.
 constexpr const char* TexPreamble = R"(% !TEX TS-program = pdflatex
 % !TEX encoding = UTF-8 Unicode
 \documentclass[9pt]{article}
@@ -136,7 +136,7 @@ bookmarksnumbered = true,linkcolor = black,plainpages = false,hypertexnames = fa
 \section{%2}
 )";
 
-// Beside the project's file, but never in its place. Nothing when the user declines.
+// Where to write the report: beside the project's file, but never in its place. Nothing when the user declines.
 std::optional<CString> AskReportFilename(const CTreeDocument& document, const CAbstractReport& report) {
     CFilename file = document.GetPathName();
     if (file.empty() || file.GetExtension().EqualsNoCase("." + report.GetExtension())) {
@@ -213,7 +213,7 @@ const auto g_folder = Extend<COrdner_Konten>()
 
 void CTxtReport::WriteKonto(const CKonto& konto, CString& text) const {
     const auto lines = GetLines(konto, "->");
-    // Only texts are cut. A blank keeps the other columns apart; that of the accounts brings its own.
+    // Only texts are cut. A blank keeps the other columns apart; the column of accounts brings its own.
     std::array<int, Columns> widths = {11, 5, 24, 12, 12, 12, 13};
     for (auto& line : lines)
         for (int column = 0; column < Columns; ++column)

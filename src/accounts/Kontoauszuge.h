@@ -6,7 +6,7 @@
 
 class CKonto;
 
-// Its texts are the bytes of the file, but for their line ends.
+// The texts that a report appends are the bytes of the file, but for their line ends.
 class CAbstractReport {
 public:
     virtual ~CAbstractReport() = default;
@@ -17,7 +17,7 @@ public:
     virtual void Finish(CString& text, const CString& lastLine) const = 0;
 };
 
-// In the program's code page.
+// A plain text in the program's code page.
 class CTxtReport : public CAbstractReport {
 public:
     CString GetExtension() const override { return "txt"; }
@@ -25,7 +25,7 @@ public:
     void Finish(CString& text, const CString& lastLine) const override;
 };
 
-// In UTF-8.
+// A LaTeX document in UTF-8.
 class CTexReport : public CAbstractReport {
 public:
     CString GetExtension() const override { return "tex"; }

@@ -13,14 +13,14 @@ public:
     enum Column { Date, Key, Id, Text, Debit, Credit, Movement, Balance, DebitAccount, CreditAccount, State, Folder };
 
     Kontobuchungen() = default;
-    // Up to that moment. With split details, what goes against a split account has a row of its own.
+    // The bookings up to that moment. With split details, what goes against a split account has a row of its own.
     Kontobuchungen(const CKonto& account, const COleDateTime& until, bool splitDetails);
 
     struct Row {
-        // Which accounts of the other side it goes against.
+        // Which accounts of the other side the posting goes against.
         enum Against { Main, SplitPart, Both };
 
-        WeakEntry<CBuchung> Buchung;  // for a re-posting the outermost one above it
+        WeakEntry<CBuchung> Buchung;  // for a re-posting the outermost booking above it
         WeakEntry<CUmbuchung__prozentual_> Umbuchung;
         Kontorolle Rolle;
         Against Gegen;

@@ -7,15 +7,15 @@
 
 namespace {
 
-// The project tree shows what is marked by its pictures.
+// The pictures in the project tree show which accounts are marked.
 void Mark(CTreeDocument* document, CTreeEntry* begin, CTreeEntry* end) {
     g_Session.AccountGroupBegin = begin;
     g_Session.AccountGroupEnd = end;
     if (document) document->UpdateAllViews({.What = Hint::NewImages});
 }
 
-// Puts the accounts behind the first one, up to the last, below the head. A last one in front of the first marks
-// no others, and without any the run goes to the end of the list.
+// Puts the accounts behind the first one, up to the last, below the head of the group. A last account in front of the
+// first marks no others; without a last account, the group goes to the end of the list.
 CKonto& Combine(CKonto& first, const CTreeEntry* last, const CKontogruppe_zusammenfassen& choice) {
     auto& siblings = *first.GetParentArray();
     const int index = siblings.IndexOf(first);

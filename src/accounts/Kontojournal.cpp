@@ -47,7 +47,7 @@ private:
         auto& row = AddRow(nullptr);
         row.Art = CKontoReportItem::Summary;
         const int64_t soll = GetCents(Soll), haben = GetCents(Haben);
-        // By size, so that a negative amount stands on the side of its parts.
+        // Compared without their signs, so that a negative amount stands on the side of its parts.
         if (std::abs(soll) > std::abs(haben)) row.Soll = soll;
         if (std::abs(haben) > std::abs(soll)) row.Haben = haben;
     }

@@ -23,7 +23,7 @@ struct CKontoReportItem {
         DebitSplitPart,  // what of a credit goes against the debit side's split account
     };
 
-    const CBuchung* Buchung = nullptr;  // lives until the next change
+    const CBuchung* Buchung = nullptr;  // valid until the next change
     Kind Art = Posting;
     CString Datum;  // only in the first row of a booking
     CString Nummer;
@@ -51,7 +51,7 @@ std::unique_ptr<CB_Tabelle> MakeJournalTabelle(const CKontoReport& journal, bool
 using Postings = std::span<const Hauptbuch::JournalPosting>;
 void ForEachBuchung(Postings journal, const std::function<void(Postings)>& visit);
 
-// No longer than the options allow in a report.
+// Cuts a text to the length that the options allow in a report.
 CString CutBuchungstext(const CString& text);
 // The amount of a row; empty where it has none.
 CString CentsStr(std::optional<int64_t> cents);

@@ -12,7 +12,7 @@ Kontoliste GetGegenkonten(const CKonto& account) {
     auto document = account.GetDocument();
     if (!document) return {};
     auto [records, unreadable] = Hauptbuch::Get(*document).GetGegenkonten(account);
-    // 0420, 900, 1000.
+    // In the order of the numbers' values: 0420, 900, 1000.
     std::ranges::stable_sort(records, {}, [](auto& record) {
         const std::string_view number = record.Nummer;
         const auto digits = number.substr(std::min(number.find_first_not_of('0'), number.size()));

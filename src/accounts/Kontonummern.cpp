@@ -18,7 +18,7 @@ CString CountUp(const CString& text, int length) {
     return RepeatStr("0", length - number.GetLength()) + number;
 }
 
-// By any booking, in the filter or not.
+// Whether any booking names the account, in the filter or not.
 bool IsBooked(const CKonto* konto) {
     auto document = konto->GetDocument();
     return document && (konto->GetBuchungsanzahl() > 0 || !Hauptbuch::Get(*document).GetPostings(*konto).empty());
@@ -55,7 +55,7 @@ void Kontonummern::TakeFree(CTreeEntry& copy) {
     auto document = copy.GetDocument();
     if (!document) return;
     Kontonummern numbers(*document);
-    // Those that can keep theirs come first, so that none of them is given away.
+    // Accounts that can keep their numbers come first, so that none of these numbers is given away.
     std::vector<CKonto*> others;
     auto keep = [&](CTreeEntry& entry) {
         auto konto = entry.As<CKonto>();

@@ -7,13 +7,13 @@
 
 class Kontonummern {
 public:
-    // Those that are taken, without the one of this account.
+    // Knows the numbers that are taken, without that of the account "except".
     explicit Kontonummern(const CTreeDocument& document, const CKonto* except = nullptr)
         : m_document(document), m_except(except) {}
     bool IsTaken(const CString& number) const;
-    // For an account that is not in the project yet. False when it is taken.
+    // Takes a number for an account that is not in the project yet. False when another account has it.
     bool Take(const CString& number) { return !IsTaken(number) && m_taken.insert(number.Upper()).second; }
-    // Counts up from the number until one is free; as many digits at least.
+    // Counts up from the number until one is free, with as many digits at least.
     CString GetNextFree(const CString& number) const;
 
     // For a copy on its way into the project: it and the accounts below it give up numbers and names that are taken.
@@ -25,16 +25,16 @@ private:
     std::unordered_set<CString> m_taken;  // by accounts that are not in the project yet
 };
 
-// Files know an account without a number by its name alone. Bookings on one could go over to another of the same name
-// when the project is opened again; headings without bookings may share theirs.
+// Files know an account without a number by its name alone. When the project is opened again, bookings on such an
+// account could go over to another one of the same name. Headings without bookings may share their names.
 class Kontonamen {
 public:
     explicit Kontonamen(const CTreeDocument& document) : m_document(document) {}
-    // Whether another one has this name, and bookings stand on that or on this account (null: on that).
+    // Whether another account has this name, and bookings stand on that account or on this one (null: on that one).
     bool IsTaken(const CString& name, const CKonto* konto = nullptr) const;
-    // Names in the messages those that a file may have brought.
+    // Posts to the messages which accounts share a name, as files may bring them.
     static void Check(const CTreeDocument& document);
-    // "Kasse 2", "Kasse 3" …: one that no account has, nor gets here again.
+    // "Kasse 2", "Kasse 3" …: the first name that no account has and that was not given out here before.
     CString TakeNextFree(const CString& name);
 
 private:

@@ -24,8 +24,8 @@ CString GetUmbenannteFormel(const CTreeEntry& owner, const CString& formula, con
     return BenenneKontenUm(formula, [&](const CString& text) {
         auto names = renamed.FindNewNames(owner, text);
         if (!names) return text;
-        // The number alone, where it stood alone, or where the name would end the braces or the formula of a report
-        // text. An account without one goes by its name, not by its range.
+        // The formula gets the number alone where it had the number alone, or where the name would end the braces or
+        // the formula of a report text. An account without a number goes by its name, not by its range.
         const bool withName = text.Trimmed().Contains(" ") && names->Title.find_first_of("}$") == CString::npos;
         return names->HasNumber() && withName ? names->Title : names->ToolTip;
     });

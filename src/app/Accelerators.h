@@ -8,7 +8,7 @@ class Accelerators {
 public:
     // Reads the table from the resources.
     Accelerators();
-    // 0 when the key runs none.
+    // 0 when the key runs no command.
     int FindCommand(const QKeyEvent& event) const;
 
 private:

@@ -21,10 +21,10 @@
 
 namespace {
 
-// Whatever is marked in a list.
+// The form shows the selected booking, whatever entry is marked in a list.
 CBuchung* GetBookingInForm() { return g_Session.SelectedEntry ? g_Session.SelectedEntry->As<CBuchung>() : nullptr; }
 
-// Its first subordinate booking, else the one behind it in its list.
+// The first subordinate booking, else the booking behind this one in its list.
 CTreeEntry* FindNext(CBuchung& booking) {
     if (!booking.Unterbuchungen.IsEmpty()) return booking.Unterbuchungen.First();
     const auto& list = booking.GetParentArray()->GetEntries();
@@ -32,10 +32,10 @@ CTreeEntry* FindNext(CBuchung& booking) {
     return ++place == list.end() ? nullptr : place->get();
 }
 
-// Into the amount; from there on to the amount of the next booking.
+// Puts the caret into the amount or, if it is there, into the amount of the next booking.
 void GotoValueInput() {
     constexpr int Amount = Dlg::Buchung::Betrag_als_Zahl;
-    // A mistyped template has made no booking: the amount that is typed next would replace that of the one before.
+    // A mistyped template has made no booking: the amount that is typed next would replace that of the booking before.
     if (static_cast<SearchPane&>(g_pMainFrame->GetPane(Pane::Muster)).IsSearchingInVain()) return;
     ProjectWindow& window = *g_pMainFrame->GetActiveProject();
     if (window.GetForm().GetSheet().Get(Amount)->hasFocus()) {
@@ -46,7 +46,7 @@ void GotoValueInput() {
     BringKeysTo(window);
 }
 
-// As if it were typed: the booking changes when its form is left.
+// The new date counts as typed: the booking changes when its form is left.
 void GoToNextDay() {
     auto& edit = *g_pMainFrame->GetActiveProject()->GetForm().GetSheet().GetEdit(Dlg::Buchung::Datum);
     const COleDateTime next = ReadDate(edit.GetText()) + 1;
@@ -55,15 +55,15 @@ void GoToNextDay() {
     g_Session.g_Buchungsdatum = TruncatedToDay(next);
 }
 
-// The selected one, or that in which the selected entry lies.
+// The selected group, or the group in which the selected entry lies.
 CBuchungsgruppe* FindGroup() {
     CTreeEntry* entry = g_Session.SelectedEntry.get();
     while (entry && !entry->IsA<CBuchungsgruppe>()) entry = entry->GetParent();
     return static_cast<CBuchungsgruppe*>(entry);
 }
 
-// For what makes no bookings itself, as the re-posting of a booking. Who begins one types on: unless he is told that
-// there is none, the tree takes that for a search, and what it finds is overwritten.
+// For entries that make no bookings themselves, such as a re-posting. Without a new booking or a message, the tree
+// would take what is typed next for a search, and the user would overwrite the entry that it finds.
 void BeginInGroup() {
     const Unasked unasked;
     if (!g_Session.ActiveDocument->CommitViews()) return;

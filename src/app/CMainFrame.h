@@ -31,21 +31,21 @@ public:
 
     // Opens the project, or brings it to the front when it is open. False when that failed; the user has been told.
     bool OpenDocumentFile(const CString& path);
-    // An untitled copy, so that nobody keeps books in the program's folder. Its newest booking is selected.
+    // Opens an untitled copy, so that nobody keeps books in the program's folder. Its newest booking is selected.
     bool OpenExample();
-    // Offers the unsaved projects that the program had open when it was cut off, apart from this one.
+    // Offers the unsaved projects that were open when the program was cut off, except for this one.
     void RestoreOthers(const CString& opened);
     ProjectWindow& AddProject(std::unique_ptr<CTreeDocument> document);
     // Null when no project is open.
     ProjectWindow* GetActiveProject() const;
     std::vector<ProjectWindow*> GetProjects() const;
     void BringToFront(ProjectWindow& project);
-    // Takes over what is being entered and asks about unsaved changes first. False when the user wants to stay.
+    // Takes over what is being entered and asks about unsaved changes first. False when the project stays open.
     bool CloseProject(ProjectWindow& project);
 
-    // Runs the command unless it is disabled. What goes wrong is shown; false then.
+    // Runs the command unless it is disabled. False when it did not run or failed; an error is shown.
     bool SendCommand(int command);
-    // The same for an item of a menu.
+    // Like SendCommand, for an item of a menu.
     void RunFromMenu(int command);
     CCmdUI GetCommandState(int command) const;
     // A popup menu with the state of each command, which runs what is chosen.
@@ -61,9 +61,9 @@ public:
     DesktopPrinter& GetPrinter() const { return *m_printer; }
     FrameToolbars& GetToolbars() const { return *m_toolbars; }
 
-    // The filter that holds, in the caption bar. Empty: every booking counts.
+    // Shows the filter in the caption bar. Empty: every booking counts.
     void SetFilterText(const CString& text);
-    // The command of the look in force, and another one.
+    // The look is given by the command that chooses it.
     static int GetApplicationLook();
     static void OnApplicationLook(int look);
     void ResetLayout();
@@ -80,8 +80,8 @@ private:
     void CreateCaptionBar();
     void LoadLayout();
     void SaveLayout();
-    // At each tick of the clock: the panes, one deferred job, settings to be written, and what the toolbars and the
-    // title show.
+    // At each tick of the clock: renews the panes, runs one deferred job, writes settings, and updates the toolbars and
+    // the title.
     void OnTimer();
     void UpdateBars();
     void UpdateActions(const QList<QAction*>& actions);
@@ -105,5 +105,5 @@ private:
     FrameToolbars* m_toolbars = nullptr;
 };
 
-// Null while there is none.
+// Null while there is no main frame.
 extern CMainFrame* g_pMainFrame;

@@ -22,7 +22,7 @@ void Take(ControlSheet& sheet, int id, int& number) {
     sheet.CheckValue(id);
     number = ReadInteger(sheet.GetText(id)).value();
 }
-// Never refused: "2,5 cm" is a length too.
+// A length is never refused: "2,5 cm" is one too.
 void Take(ControlSheet& sheet, int id, double& number) {
     number = StrToDouble(sheet.GetValue(id).value_or(sheet.GetText(id)));
 }
@@ -44,7 +44,7 @@ void COptions_Dialog::InitValues() {
     Sheet.ShowOnlyWith(Id::Belegfenster_sofort_sortiert_anzeigen, {Id::Absteigend_sortieren});
 }
 
-// All or none: a field may be refused.
+// Takes over all options or none: a field may be refused.
 void COptions_Dialog::ApplyToOptions() {
     COptions options = m_options;
     for (const ControlSpec& spec : Sheet.GetSpecs())

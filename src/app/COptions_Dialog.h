@@ -6,7 +6,7 @@
 
 class COptions_Dialog : public SetupDialog {
 public:
-    // They are written on OK, and only those that the user changed.
+    // On OK, only the options that the user has changed are written.
     explicit COptions_Dialog(COptions& options);
 
 protected:

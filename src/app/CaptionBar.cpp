@@ -35,7 +35,7 @@ CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetC
     QFont letters = font();
     letters.setBold(true);
     setFont(letters);
-    // Greyed, as what is no menu, but on one line with them.
+    // The version is greyed since it is no menu, but stands on one line with the menus.
     m_version->setEnabled(false);
     m_version->setContentsMargins(FormMargin, 2, FormMargin, 0);
     menus.setCornerWidget(m_version);
@@ -44,7 +44,7 @@ CaptionBar::CaptionBar(QMenuBar& menus) : m_version(new QLabel(ToQt(DateStr(GetC
 
 void CaptionBar::SetFilter(const CString& filter) {
     m_filter = ToQt(filter).trimmed();
-    // The menu bar makes room anew for a corner that comes.
+    // The menu bar makes room for the version only when that is shown anew.
     m_version->hide();
     m_version->setText(ToQt(LoadStr(Str::ProgramName) + " " + GetProgramVersion()));
     m_version->setVisible(m_filter.isEmpty());
@@ -73,7 +73,7 @@ void CaptionBar::paintEvent(QPaintEvent*) {
 
     const QPoint picture(text.left() - FormSpacing - PictureSize, (height() - PictureSize) / 2);
     painter.drawPixmap(picture, GetFilterPicture(ink, devicePixelRatio()));
-    // Above the tree, where the eye is.
+    // This text stands on the left, above the tree, where the user looks.
     room.setRight(picture.x() - FormMargin);
     painter.drawText(room, Qt::AlignLeft | Qt::AlignVCenter,
                      fontMetrics().elidedText(ToQt(LoadStr(Str::FilterIsOn)), Qt::ElideRight, room.width()));

@@ -1,6 +1,6 @@
-// Says what the figures hold for. A filter changes every balance, so it is a band in the accent colour under the
-// toolbars. Without one there is no band: the program's version stands at the end of the menu bar, where it costs no
-// room.
+// Says which filter the figures hold for. A filter changes every balance, so the bar is a band in the accent colour
+// under the toolbars. Without a filter there is no band: the program's version stands at the end of the menu bar, where
+// it costs no room.
 #pragma once
 
 #include <QToolBar>
@@ -12,13 +12,13 @@ class QMenuBar;
 
 class CaptionBar : public QToolBar {
 public:
-    // Shows today's date until a project says what holds.
+    // Shows today's date until SetFilter is called.
     explicit CaptionBar(QMenuBar& menus);
 
-    // Empty: every booking counts, and the program is named.
+    // An empty filter: every booking counts, and the program's version is shown.
     void SetFilter(const CString& filter);
     QSize sizeHint() const override;
-    // Whatever a stored layout says: it is there while there is a filter.
+    // The band is there while there is a filter, whatever a stored layout says.
     void setVisible(bool on) override;
 
 protected:

@@ -29,11 +29,11 @@
 CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
     // Amounts in files and formulas have a point, whatever the desktop's language.
     std::setlocale(LC_NUMERIC, "C");
-    // What fonts there are takes long to read. The first widget with a text waits for it.
+    // Reading the list of fonts takes long, and the first widget with a text needs it. So a thread begins with it now.
     m_fonts = std::jthread(FcInit);
     setApplicationName(QStringLiteral("kalu-accounting"));
     RouteKeys();
-    // GNOME's file dialog gets its keys past that, and loses the first letters of a name.
+    // GNOME's own file dialog gets its keys past RouteKeys, and loses the first letters of a name.
     setAttribute(Qt::AA_DontUseNativeDialogs);
     setWindowIcon(QIcon(QStringLiteral(":/resources/pictures/logo.svg")));
 
@@ -42,7 +42,7 @@ CmainApp::CmainApp(int& argc, char** argv) : QApplication(argc, argv) {
     SetCommandLine(std::move(words));
 }
 
-// Without a log the program goes on.
+// The program goes on when the log can't be written.
 static void TryLog(const CString& message) {
     Try([&] { WriteLog(message); });
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Its colour follows the look.
+// The line that shows where a drop lands, in the accent colour of the present look.
 class DropMark : public QWidget {
 public:
     using QWidget::QWidget;
@@ -26,7 +26,8 @@ protected:
 // Tells a drag that was let go from one that Escape has ended.
 class ReleaseWatch : public QObject {
 public:
-    // Only once the drag runs: it swallows the events, and the filter installed last is asked first.
+    // The filter is installed only once the drag runs: the drag swallows the events, and the filter installed last gets
+    // them first.
     ReleaseWatch() {
         QTimer::singleShot(0, this, [this] { qApp->installEventFilter(this); });
     }
@@ -42,7 +43,7 @@ private:
     bool m_released = false;
 };
 
-// What follows the pointer: the command as a button shows it.
+// The picture that follows the pointer: the command as a button shows it.
 QPixmap GetDragPicture(const QAction* action) {
     if (action && !action->icon().isNull()) return action->icon().pixmap(CommandBar::IconSize);
     QLabel name(action ? action->text() : ToQt(LoadStr(Str::CustomizeSeparator)));
@@ -157,9 +158,10 @@ void CommandBar::Rebuild() {
 }
 
 bool CommandBar::event(QEvent* event) {
-    // Nobody else gives a floating bar the size of its buttons.
+    // Qt does not fit a floating bar to its buttons.
     if (event->type() == QEvent::LayoutRequest && isFloating()) resize(sizeHint());
-    // The keys stay in the form, and "Copy" and "Paste" with its field. Qt sets the flags anew at every drag.
+    // A floating bar must not take the focus: keys, "Copy" and "Paste" belong to the form. Qt sets the flags anew at
+    // every drag.
     if (event->type() == QEvent::Show && isFloating()) windowHandle()->setFlag(Qt::WindowDoesNotAcceptFocus);
     return QToolBar::event(event);
 }
@@ -188,7 +190,7 @@ void CommandBar::FillButtonList(QMenu& menu) {
         if (Find(command) < 0) offered.push_back({.Command = command, .Hidden = true});
     for (const auto [command, hidden] : offered) {
         if (!command) continue;
-        // Without its picture, which would stand in the place of the tick.
+        // The item has no picture, which would stand in the place of the tick.
         QAction* item = menu.addAction(m_owner.GetAction(command)->text());
         item->setCheckable(true);
         item->setChecked(!hidden);
@@ -229,7 +231,7 @@ bool CommandBar::OnMouse(const QWidget& button, const QMouseEvent& event) {
     if (event.button() != Qt::LeftButton) return false;
     const bool wasPressed = std::exchange(m_pressedAt, {}).has_value();
     if (event.type() == QEvent::MouseButtonRelease) return wasPressed;
-    // With any other key beside it: many desktops keep Alt alone for moving windows.
+    // Any other modifier may be held with Alt: many desktops keep Alt alone for moving windows.
     if (!(event.modifiers() & Qt::AltModifier) && !m_owner.IsCustomizing()) return false;
     m_pressedAt = event.pos();
     Q_EMIT ButtonChosen(index);
@@ -239,11 +241,11 @@ bool CommandBar::OnMouse(const QWidget& button, const QMouseEvent& event) {
 void CommandBar::Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, const QAction* action) {
     CommandBar* const from = dragged->From;
     const int index = dragged->Index;
-    // A list would move the rows of a drag of its own by itself.
+    // The drag starts from the window: a list that starts one also moves its own rows.
     auto* drag = new QDrag(source.window());
     drag->setMimeData(dragged.release());
     drag->setPixmap(GetDragPicture(action));
-    // Clear of the pointer, so that the mark of the drop can be seen.
+    // The picture stays clear of the pointer, so that the mark of the drop can be seen.
     drag->setHotSpot({-18, -18});
     if (from) drag->setDragCursor(GetCommandIcon(Cmd::Delete).pixmap(IconSize), Qt::IgnoreAction);
     const ReleaseWatch watch;

@@ -23,20 +23,20 @@ public:
     const std::vector<ToolbarButton>& GetButtons() const { return m_buttons; }
     // Passes over unknown and repeated commands, and separators that part nothing.
     void SetButtons(const std::vector<ToolbarButton>& buttons);
-    // The buttons of its resource.
+    // Restores the buttons of the bar's resource.
     void Reset();
 
     // Puts the command before the button at this index; if it is on the bar already, it moves there.
     void Insert(int command, int before);
     void Move(int index, int before);
     void Remove(int index);
-    // One of its resource's buttons that was taken off comes back.
+    // Shows or hides the button. A button of the bar's resource that was taken off comes back.
     void ShowButton(int command, bool on);
     void Drop(const DraggedButton& dragged, int before);
 
     // Ends the bar with the list that shows and hides its buttons.
     void AddButtonList();
-    // One that is let go where nobody takes it leaves its bar. A separator has no action.
+    // Drags a button. If it is dropped where nothing takes it, it leaves its bar. A separator has no action.
     static void Drag(QWidget& source, std::unique_ptr<DraggedButton> dragged, const QAction* action);
 
 Q_SIGNALS:
@@ -70,7 +70,7 @@ private:
     FrameToolbars& m_owner;
     const ToolbarResource m_resource;
     std::vector<ToolbarButton> m_buttons;
-    // What is in sight, each with its index in m_buttons.
+    // The buttons in sight, each with its index in m_buttons.
     std::vector<std::pair<QAction*, int>> m_shown;
     QAction* m_buttonList = nullptr;
     QAction* m_room;  // for a drop on an empty bar

@@ -36,7 +36,7 @@ void PressOn(QKeySequence key, QWidget& list, QPushButton& button) {
 // Commands with their pictures, which can be dragged.
 class CustomizeDialog::ButtonList : public QListWidget {
 public:
-    // The bar whose buttons these are, and which takes what is dropped here.
+    // The bar whose buttons this list shows, and which takes what is dropped here.
     CommandBar* Bar = nullptr;
 
     explicit ButtonList(const FrameToolbars& toolbars) : m_toolbars(toolbars) {
@@ -154,7 +154,7 @@ void CustomizeDialog::CreateButtons(QGridLayout& grid) {
     QPushButton* separator = CreateButton(Str::CustomizeAddSeparator, [this] { Add(0); });
     m_remove = CreateButton(Str::CustomizeRemove, [this] { GetBar().Remove(m_buttons->currentRow()); });
     m_up = CreateButton(Str::CustomizeUp, [move] { move(-1); });
-    // Before the next but one.
+    // Moving down means moving before the next button but one.
     m_down = CreateButton(Str::CustomizeDown, [move] { move(2); });
     QPushButton* reset = CreateButton(Str::CustomizeReset, [this] { GetBar().Reset(); });
 
@@ -206,7 +206,7 @@ void CustomizeDialog::ShowCommands() {
 
 void CustomizeDialog::ShowButtons() {
     CommandBar& bar = GetBar();
-    // The list stays where it is; that of another bar starts at its end, where new buttons go.
+    // The list of the same bar stays where it is. Another bar's list starts at its end, where new buttons go.
     const bool same = std::exchange(m_buttons->Bar, &bar) == &bar;
     const int marked = same ? m_buttons->currentRow() : int(bar.GetButtons().size());
     const int top = same ? m_buttons->verticalScrollBar()->value() : 0;

@@ -31,7 +31,7 @@ private:
     void ShowCommands();
     void ShowButtons();
     void EnableButtons();
-    // Behind the marked button.
+    // Adds the command behind the marked button.
     void Add(int command);
 
     FrameToolbars& m_toolbars;

@@ -27,10 +27,10 @@ namespace {
 const CString Section = "Printer";
 enum Orientation { Upright = 1, Across = 2 };
 
-// What office printers can't reach, in millimetres. A report has its own borders inside.
+// The edges that office printers can't reach, in millimetres. A report has its own borders inside.
 constexpr QMarginsF Margins(5, 8, 5, 10);
 
-// Keeps what Qt writes until it is flushed: Qt would not look at a write that failed.
+// Keeps what Qt writes until Flush is called: Qt itself does not notice when a write fails.
 class SinkDevice : public QIODevice {
 public:
     explicit SinkDevice(const ByteSink& put) : m_put(put) { open(WriteOnly); }
@@ -118,7 +118,8 @@ CString DesktopPrinter::AskForFile(const CString& title) {
 void DesktopPrinter::WritePdf(const CString& title, const std::function<void(const Paper&)>& print,
                               const ByteSink& put) {
     const QPageLayout layout = GetPageLayout();
-    // Qt takes megabytes for each page and frees them again: from the system, that would be most of the time.
+    // Qt allocates megabytes for each page and frees them again. Getting them from the system each time would take
+    // longer than all the rest.
     PrepareHeap(32 << 20);
     SinkDevice device(put);
     QPdfWriter writer(&device);
@@ -139,7 +140,8 @@ void DesktopPrinter::WritePdf(const CString& title, const std::function<void(con
     device.Flush();
 }
 
-// Not by QPrinter: it sends a job off even after abort(), and does not tell when the print server refuses one.
+// Prints with "lp" instead of QPrinter, which sends a job off even after abort(), and does not tell when the print
+// server refuses one.
 void DesktopPrinter::Spool(const CString& title, const QString& file) {
     QProcess spooler;
     spooler.setStandardInputFile(file);

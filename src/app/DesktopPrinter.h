@@ -11,21 +11,22 @@ class DesktopPrinter : public Printer {
 public:
     static constexpr int MostCopies = 999;
 
-    // Is the program's printer while it lives. Orientation and copies come from the settings.
+    // This object is the program's printer while it lives. Orientation and copies come from the settings.
     DesktopPrinter();
     ~DesktopPrinter() override { Install(nullptr); }
     void Save() const;
 
-    // Empty: PDF files. Until one is chosen, the system's default printer if it has any.
+    // The printer's name; empty for PDF files. Until the user chooses one, the system's default printer or else its
+    // first one.
     QString GetName();
     void SetName(const QString& name) { m_name = name; }
-    // Until one is chosen, that of the printer or else of the region.
+    // The paper that the user has chosen; until then that of the printer or else of the region.
     QPageSize GetPaper();
     void SetPaper(const QPageSize& paper) { m_paper = paper; }
     bool Landscape = false;
     int Copies = 1;  // on paper
 
-    // With the same margins for every device.
+    // The layout has the same margins for every device.
     QPageLayout GetPageLayout();
 
     void RunJob(const CString& title, const std::function<void(const Paper&)>& print) override;

@@ -14,12 +14,12 @@
 
 namespace {
 
-// A tree beside the whole form of a booking.
+// Room for a tree beside the whole form of a booking.
 constexpr QSize ProjectRoom(230 + ProjectWindow::FormRoom, 545);
-// Panes give way no further.
+// Panes don't get smaller than this.
 constexpr QSize LeastPane(160, 90);
 constexpr int DraggedWidth = 720;
-// In which one can read a page.
+// The least room in which a page can be read.
 constexpr QSize PageRoom(360, 300);
 
 Qt::Orientation Across(Qt::DockWidgetArea edge) { return IsSide(edge) ? Qt::Horizontal : Qt::Vertical; }
@@ -50,9 +50,9 @@ void DockSite::Manage(QDockWidget& dock, QSize first, bool showsPages) {
     dock.installEventFilter(this);
     connect(&dock, &QDockWidget::topLevelChanged, this, [this, &dock](bool floating) {
         if (m_resetting) return;
-        // Qt is still putting it in or taking it out.
+        // Qt is still docking the pane or taking it out.
         QTimer::singleShot(0, this, [this, &dock, floating] { floating ? Fit() : Settle(dock); });
-        // Dragged off at the window's whole width, it would have its buttons beyond the screen.
+        // A pane dragged off at the window's whole width would have its buttons beyond the screen.
         if (floating && QGuiApplication::mouseButtons())
             dock.resize(std::min(dock.width(), std::max(DraggedWidth, QCursor::pos().x() - dock.x() + 100)),
                         dock.height());
@@ -64,7 +64,7 @@ void DockSite::ToggleFloating(QDockWidget& dock) {
     QRect place({}, dock.size().boundedTo({DraggedWidth, height() * 2 / 3}));
     dock.setFloating(!dock.isFloating());
     if (!dock.isFloating() || dock.pos() != before) return;
-    // The first time Qt leaves it where it was: it would look docked, and cover what has moved up.
+    // A pane that floats for the first time stays where it was: it would look docked, and cover what has moved up.
     place.moveCenter(mapToGlobal(rect().center()));
     dock.setGeometry(place);
 }
@@ -76,7 +76,7 @@ void DockSite::FloatPages(QDockWidget& dock) {
     for (const CProjectTree* tree : centralWidget()->findChildren<CProjectTree*>())
         if (tree->isVisible()) place = QRect(tree->mapTo(this, QPoint()), tree->size());
     place.setTop(place.top() + place.height() / 3);
-    // It may cover the blank margin of the form.
+    // The window may cover the blank margin of the form.
     place.setRight(place.right() + FormMargin);
     place.setLeft(std::max(0, std::min(place.left(), place.right() - PageRoom.width())));
     place.setSize(place.size().expandedTo(PageRoom));
@@ -132,7 +132,7 @@ void DockSite::Settle(QDockWidget& dock) {
     for (QDockWidget* tab : tabifiedDockWidgets(&dock))
         if (!tab->isHidden()) model = tab;
     if (m_sizes.at(model).Wanted.isNull() || m_new.contains(model->objectName())) m_new << dock.objectName();
-    // A size that nobody has chosen was made for the contents of the one that has it.
+    // A shipped size was made for the contents of its own pane, so the larger of the two counts.
     const int own = m_sizes.at(model).Wanted.isNull() ? GetExtent(dock) : 0;
     SetExtent(dock, std::max(own, GetExtent(*model)));
     Fit();
@@ -179,7 +179,7 @@ void DockSite::Fit(Qt::Orientation direction) {
         band.IsNew = m_new.contains(dock->objectName());
     }
 
-    // Each gives the same share of what it can spare; new ones only when the others have given all.
+    // Each band gives the same share of what it can spare; new panes give only when the others have given all.
     const int separator = style()->pixelMetric(QStyle::PM_DockWidgetSeparatorExtent, nullptr, this);
     int lacking = Along(direction, m_room) - Along(direction, size()), spare = 0, newSpare = 0;
     for (const auto& [place, band] : bands)
@@ -196,7 +196,7 @@ void DockSite::Fit(Qt::Orientation direction) {
     if (!docks.empty()) resizeDocks(docks, extents, direction);
 }
 
-// What the user sees at the end of a drag holds, also for the panes that had given way.
+// The sizes at the end of a drag are the user's, also those of the panes that had given way.
 void DockSite::NoteDraggedSizes() {
     const auto before = std::exchange(m_beforeDrag, {});
     for (const Qt::Orientation direction : {Qt::Horizontal, Qt::Vertical}) {
@@ -208,7 +208,7 @@ void DockSite::NoteDraggedSizes() {
         for (QDockWidget* dock : docks) SetExtent(*dock, Measure(*dock));
         Along(direction, m_room) = Along(direction, centralWidget()->size().boundedTo(ProjectRoom));
     }
-    // Unless one of them has come or gone by that.
+    // The widths in a row are the user's too, unless a pane has come or gone by the drag.
     const std::vector<QDockWidget*> shown = GetDocksInFront();
     if (shown.size() != before.size()) return;
     for (QDockWidget* dragged : shown) {
@@ -254,7 +254,7 @@ bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
     // Qt draws no frame around a pane that has a title of its own.
     if (auto* dock = qobject_cast<QDockWidget*>(receiver); type == QEvent::Paint && dock && dock->isFloating())
         DrawPaneFrame(*dock);
-    // While a pane is dragged the layout stands still.
+    // The panes are not fitted before the drag ends.
     if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
     return false;
 }
@@ -269,7 +269,7 @@ bool DockSite::TearOff(QTabBar& tabs, const QMouseEvent& move) {
             QMouseEvent event(type, at, move.globalPosition(), Qt::LeftButton, held, move.modifiers());
             QCoreApplication::sendEvent(&to, &event);
         };
-        // The drag goes on as one by the title.
+        // The drag goes on as if the pane were dragged by its title.
         const QPoint title = dock->titleBarWidget()->geometry().topLeft() + QPoint(40, 10);
         send(tabs, QEvent::MouseButtonRelease, move.pos(), Qt::NoButton);
         send(*dock, QEvent::MouseButtonPress, title, Qt::LeftButton);
@@ -300,7 +300,7 @@ bool DockSite::Restore(QDataStream& stream) {
     for (auto& [dock, sizes] : m_sizes)
         sizes.Wanted = wanted.value(dock->objectName(), {0, 0}), sizes.InRow = inRow.value(dock->objectName());
     if (stream.status() != QDataStream::Ok || !restoreState(state)) return false;
-    // Such a layout gave a hidden pane for pages the size of the panes around it.
+    // An old layout gave a hidden pane for pages the size of the panes around it.
     for (auto& [dock, sizes] : m_sizes)
         if (m_isStacked && sizes.ShowsPages && dock->isHidden()) sizes.Wanted = {0, 0};
     return true;

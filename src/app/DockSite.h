@@ -10,34 +10,34 @@
 inline bool IsSide(Qt::DockWidgetArea edge) {
     return edge == Qt::LeftDockWidgetArea || edge == Qt::RightDockWidgetArea;
 }
-// Shown, and not behind another tab.
+// Whether the pane is shown, and not behind another tab.
 bool IsInFront(const QDockWidget& dock);
 
 class DockSite : public QMainWindow {
 public:
     DockSite(QWidget& projects, QWidget& parent);
 
-    // `first` is its size until it has been shown, bounded to a fifth of the window's width and a third of its height.
-    // The width counts at the sides, the height above and below.
+    // `first` is the pane's size when it is shown for the first time, bounded to a fifth of the window's width and a
+    // third of its height. The width counts at the sides, the height above and below.
     void Manage(QDockWidget& dock, QSize first, bool showsPages);
-    // Its width or height at its edge.
+    // The width of a pane at a side, the height of one above or below.
     int GetExtent(QDockWidget& dock);
     void SetExtent(QDockWidget& dock, int extent);
-    // The pane has come to its place: it takes the size that the user gave those it shares it with, or the largest that
-    // they and it were shipped with.
+    // Call it when the pane has come to its place. The pane takes the size that the user gave to those it shares the
+    // place with, or else the largest that they and the pane were shipped with.
     void Settle(QDockWidget& dock);
-    // A pane for pages comes as a window of its own until the user has docked it. It leaves the form, the panes and the
-    // upper rows of the project's tree in sight.
+    // A pane for pages floats in a window of its own until the user has docked it. That window leaves the form, the
+    // panes and the upper rows of the project's tree in sight.
     void FloatPages(QDockWidget& dock);
     void Fit();
     void ToggleFloating(QDockWidget& dock);
 
     void Save(QDataStream& stream) const;
     bool Restore(QDataStream& stream);
-    // Whether the layout is still of the time when what came below lay on what was there.
+    // Whether the layout is an old one, in which the groups of panes at the bottom lay one above the other.
     bool IsStacked() const { return m_isStacked; }
     void SetUnstacked() { m_isStacked = false; }
-    // To places that saveState gave, with none of the user's sizes.
+    // Restores the places that saveState gave, and drops the user's sizes.
     void Reset(const QByteArray& state);
 
     QMenu* createPopupMenu() override;
@@ -53,13 +53,13 @@ private:
         bool ShowsPages = false;
     };
     std::vector<QDockWidget*> GetDocksInFront() const;
-    // With the tabs below it.
+    // The pane's place, with the tabs below it.
     QRect GetPlace(const QDockWidget& dock) const;
     // Panes with the same band stand in one column at a side, or in one row above or below.
     std::pair<Qt::DockWidgetArea, int> GetBand(QDockWidget& dock) const;
     int Measure(QDockWidget& dock) const;
     void Fit(Qt::Orientation direction);
-    // Who stand beside each other above or below: as wide as the user made them, else as their contents need.
+    // Panes side by side in a row above or below get the width that the user gave them, else what their contents need.
     void ShareRows();
     void NoteDraggedSizes();
     // A tab that is dragged off its row takes its pane along.
@@ -67,9 +67,9 @@ private:
 
     std::map<QDockWidget*, Sizes> m_sizes;
     std::map<QDockWidget*, QSize> m_beforeDrag;
-    // Shown for the first time, they are the last to give way, until the window gets smaller.
+    // Panes that are shown for the first time. They are the last to give way, until the window gets smaller.
     QSet<QString> m_new;
-    // What the panes leave to the projects; less where the user has dragged them further.
+    // The room that the panes leave to the projects; less where the user has dragged the panes further.
     QSize m_room;
     QTimer m_fitSoon;
     // Qt sends resize events while its layout is half built.

@@ -28,14 +28,14 @@ void NewProject() {
     auto document = std::make_unique<CTreeDocument>();
     const bool filled = choice.Create(*document);
     auto& project = g_pMainFrame->AddProject(std::move(document));
-    // The user gives it a name at once.
+    // The user names the new project's file at once.
     if (filled) project.GetDocument().SaveAs(choice.GetExtension());
 }
 
 void ConvertToXml(ProjectWindow& project) {
     const CString xml = ".xpek";
     auto question = GetFileQuestion(project.GetDocument(), xml);
-    question.Extension = {};  // it is given below: ".pek" would not do
+    question.Extension = {};  // the extension is added below, where it also replaces ".pek"
     question.Filters = {LoadStr(Str::ConvertToXmlFilter)};
     const auto typed = UserInterface::Current().ChooseFile(question);
     if (!typed) return;
@@ -43,7 +43,7 @@ void ConvertToXml(ProjectWindow& project) {
     CString path = *typed;
     if (const CString extension = GetFileExtension(path).Lower(); extension != xml) {
         path = extension == ".pek" ? ChangeExtension(path, xml) : path + xml;
-        // The dialog has asked about the typed name only.
+        // The dialog has asked only about the name that was typed.
         std::error_code error;
         const Unasked unasked;
         if (std::filesystem::exists(ToNewPath(path), error) && !AskYesNo(FormatStr(LoadStr(Str::AskReplaceFile), path)))

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int GripWidth = 5, LeastExtent = 80, LeastPageExtent = 320;
 
-// At the sides it is written from top to bottom.
+// The tab of an auto-hidden pane. At the sides its text runs from top to bottom.
 class EdgeTab : public QToolButton {
 public:
     explicit EdgeTab(bool turned) : m_turned(turned) {
@@ -27,7 +27,7 @@ public:
         setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Maximum);
     }
     QSize sizeHint() const override { return Turned(QToolButton::sizeHint()); }
-    // Many tabs must not enlarge the window: their pictures are left.
+    // A tab can shrink to its picture, so that many tabs don't enlarge the window.
     QSize minimumSizeHint() const override {
         const int height = QToolButton::sizeHint().height();
         return {height, height};
@@ -71,7 +71,7 @@ FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handl
     hide();
     setWindowTitle(dock.windowTitle());
     setWindowIcon(dock.windowIcon());
-    // A click on its title stays a click into the pane.
+    // A click on the title counts as a click into the pane.
     setFocusPolicy(Qt::ClickFocus);
 
     m_tab->setText(dock.windowTitle());
@@ -95,7 +95,7 @@ FoldedPane::FoldedPane(QDockWidget& dock, DockSite& site, const PaneTitle::Handl
 
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before, QWidget* now) {
         if (!IsOpen() || !IsElsewhere(now)) return;
-        // Contents that change may hide what had the focus: the user has not left them.
+        // Contents that change may hide the widget that had the focus. The user has not left the pane then.
         if (before && isAncestorOf(before) && !before->isVisible()) return FindFocusTaker(*this).setFocus();
         Close();
     });
@@ -105,7 +105,7 @@ void FoldedPane::Release() {
     Close();
     m_dock.setWidget(&m_contents);
     static_cast<PaneTitle*>(m_dock.titleBarWidget())->TakeHead(m_contents.GetHead());
-    // Its own pin may be what has asked for this.
+    // Deleted later, since the panel's own pin may have called this.
     m_tab->hide();
     m_tab->deleteLater();
     deleteLater();
@@ -119,7 +119,7 @@ void FoldedPane::Open() {
     raise();
     m_tab->setChecked(true);
     qApp->installEventFilter(this);
-    // A look, behind which the typing goes on.
+    // For the field that loses the focus, this reason means a mere look: typing goes on there afterwards.
     FindFocusTaker(*this).setFocus(Qt::PopupFocusReason);
     BringKeysTo(*this);
     m_contents.SetSeen(true);
@@ -131,7 +131,7 @@ void FoldedPane::Close() {
     m_tab->setChecked(false);
     m_contents.SetSeen(false);
     const bool hadFocus = isAncestorOf(window()->focusWidget());
-    // Else Qt would hand the focus to whatever comes next.
+    // Otherwise Qt would give the focus to whatever widget comes next.
     if (hadFocus) window()->focusWidget()->clearFocus();
     hide();
     if (hadFocus)
@@ -141,7 +141,7 @@ void FoldedPane::Close() {
 
 void FoldedPane::Place() {
     const QRect all = m_site.geometry();
-    // It lies over the form, and need not give way to it.
+    // The panel lies over the form, so it may be as wide as pages need.
     const int extent = std::max(m_site.GetExtent(m_dock), m_contents.ShowsPages() ? LeastPageExtent : 0);
     QRect place = all;
     if (IsSide(m_edge))
@@ -166,13 +166,13 @@ bool FoldedPane::IsElsewhere(const QWidget* widget) const {
     return parentWidget()->isAncestorOf(widget) || qobject_cast<QDockWidget*>(widget->window());
 }
 
-// Of the whole program, while it is open.
+// Filters the events of the whole program while the panel is open.
 bool FoldedPane::eventFilter(QObject* receiver, QEvent* event) {
     const QEvent::Type type = event->type();
     if (receiver == &m_site && (type == QEvent::Resize || type == QEvent::Move)) Place();
     if (receiver == m_grip && type == QEvent::MouseMove && static_cast<QMouseEvent*>(event)->buttons())
         DragTo(static_cast<QMouseEvent*>(event)->globalPosition().toPoint());
-    // Not everything that is clicked takes the focus.
+    // A click elsewhere closes the panel, even if what is clicked takes no focus.
     if (type == QEvent::MouseButtonPress && IsElsewhere(qobject_cast<QWidget*>(receiver))) Close();
     return false;
 }

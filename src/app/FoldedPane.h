@@ -19,7 +19,7 @@ public:
     // Gives the contents back, and deletes the panel and its tab.
     void Release();
 
-    // To be put into the strip at its edge.
+    // The tab, for the strip at the pane's edge.
     QAbstractButton& GetTab() const { return *m_tab; }
     bool IsOpen() const { return !isHidden(); }
     void Open();
@@ -33,7 +33,7 @@ protected:
 private:
     void Place();
     void DragTo(const QPoint& pointer);
-    // Whether the user has turned to something else there. Menus, toolbars and dialogs may be about this pane.
+    // Whether the user has turned to something outside of this pane. Menus, toolbars and dialogs may be about the pane.
     bool IsElsewhere(const QWidget* widget) const;
 
     QDockWidget& m_dock;
@@ -45,5 +45,5 @@ private:
     QPointer<QWidget> m_focusBefore;
 };
 
-// The first control that Tab would lead to, else the whole.
+// The first control that Tab would lead to, else `contents` itself.
 QWidget& FindFocusTaker(QWidget& contents);

@@ -13,7 +13,7 @@
 struct FrameCommand {
     int Number;
     std::function<void()> Run;
-    // Without one the command is always enabled and has no check mark.
+    // Without this function the command is always enabled and has no check mark.
     std::function<void(CCmdUI&)> Update = {};
 };
 
@@ -25,5 +25,5 @@ public:
     static const FrameCommand* Find(int number);
 };
 
-// One of the items that stand for the projects used last.
+// Whether the command is an item for one of the projects used last.
 bool IsRecentFileCommand(int command);

@@ -48,7 +48,7 @@ FramePanes::FramePanes(QWidget& projects, QWidget& frame) : QWidget(&frame), m_s
     });
 }
 
-// Going, the docks still tell of their visibility, and fields of their focus.
+// While they are destroyed, docks still signal their visibility, and fields their focus.
 FramePanes::~FramePanes() {
     qApp->disconnect(this);
     for (auto& [id, pane] : m_panes) pane.Dock->disconnect(this), delete pane.Folded;
@@ -77,7 +77,7 @@ void FramePanes::Create(const DockPane& pane) {
             [title](bool floating) { title->SetState(floating ? PaneTitle::Floating : PaneTitle::Docked); });
     connect(dock, &QDockWidget::visibilityChanged, this, [this, dock, &slot](bool seen) {
         if (!slot.Folded) slot.Contents->SetSeen(seen);
-        // A pane that goes behind another one's tab would keep the keys, and a command would mean a row out of sight.
+        // A pane that goes behind another tab would keep the focus, and a command would be about a row out of sight.
         const auto hasKeys = [](const QDockWidget* tab) { return tab->isAncestorOf(QApplication::focusWidget()); };
         if (seen && std::ranges::any_of(m_site->tabifiedDockWidgets(dock), hasKeys))
             FindFocusTaker(*slot.Contents).setFocus();
@@ -86,11 +86,11 @@ void FramePanes::Create(const DockPane& pane) {
 
 void FramePanes::Arrange() {
     std::map<DockEdge, QDockWidget*> last;
-    // All groups first: beside a pane with tabs Qt makes only further tabs.
+    // All groups come first: beside a pane with tabs Qt makes only further tabs.
     for (const PaneGroup& group : GetShippedPaneGroups()) {
         QDockWidget* dock = m_panes.at(group.Panes.front()).Dock;
         if (QDockWidget* inner = std::exchange(last[group.Edge], dock))
-            // One above the other they would leave the form no height.
+            // Groups one above the other would leave the form no height.
             m_site->splitDockWidget(inner, dock, IsSide(ToArea(group.Edge)) ? Qt::Vertical : Qt::Horizontal);
         else
             m_site->addDockWidget(ToArea(group.Edge), dock);
@@ -115,7 +115,7 @@ void FramePanes::Show(int id) {
     const bool comes = pane.Dock->isHidden();
     if (comes) m_site->FloatPages(*pane.Dock);
     if (pane.Dock->isFloating()) BringIntoSight(*pane.Dock);
-    // The user goes on typing where he was.
+    // The user goes on typing in the field that has the focus.
     pane.Dock->setAttribute(Qt::WA_ShowWithoutActivating);
     pane.Dock->show();
     pane.Dock->setAttribute(Qt::WA_ShowWithoutActivating, false);
@@ -127,7 +127,7 @@ void FramePanes::Show(int id) {
 void FramePanes::Hide(int id) {
     Unfold(id);
     const Slot& pane = m_panes.at(id);
-    // Else Qt would hand the keys to whatever comes next.
+    // Otherwise Qt would give the focus to whatever widget comes next.
     QWidget* before = m_site->centralWidget()->focusWidget();
     if (before && before->isVisible() && pane.Dock->isAncestorOf(window()->focusWidget()))
         before->setFocus(pane.Contents->IsOnlyLookedAt() ? Qt::PopupFocusReason : Qt::MouseFocusReason);
@@ -179,7 +179,7 @@ void FramePanes::UpdateTabs() {
         // A few tabs share even a narrow place. Many would all read "Overvi…", so they scroll.
         if (const auto mode = tabs->count() > 3 ? Qt::ElideNone : Qt::ElideRight; tabs->elideMode() != mode)
             tabs->setElideMode(mode);
-        // Qt gives them their titles only.
+        // Qt gives the tabs titles, but no pictures.
         for (int i = 0; i < tabs->count(); ++i)
             for (const auto& [id, pane] : m_panes)
                 if (tabs->tabText(i) == pane.Dock->windowTitle() &&
@@ -201,7 +201,7 @@ void FramePanes::Fold(int id) {
     m_strips[edge]->insertWidget(m_strips[edge]->count() - 1, &pane.Folded->GetTab());
 }
 
-// It is hidden then.
+// The pane is hidden afterwards.
 void FramePanes::Unfold(int id) {
     if (FoldedPane* folded = std::exchange(m_panes.at(id).Folded, nullptr)) folded->Release();
 }
@@ -209,7 +209,7 @@ void FramePanes::Unfold(int id) {
 // The stored layout
 
 void FramePanes::Save(QDataStream& stream) const {
-    // In the order of their tabs.
+    // The auto-hidden panes in the order of their tabs.
     QList<int> folded;
     for (const auto& [edge, strip] : m_strips)
         for (int i = 0; i < strip->count(); ++i)
@@ -238,13 +238,13 @@ void FramePanes::Unstack() {
         return dock->isHidden() && !dock->isFloating() &&
                m_site->dockWidgetArea(const_cast<QDockWidget*>(dock)) == Qt::BottomDockWidgetArea;
     };
-    // What the user sees there stays, until he has closed it.
+    // The panes that the user sees there stay as they are until they are closed.
     for (size_t i = 0; i + 1 < groups.size(); ++i)
         if (!std::ranges::all_of(groups[i], isAway)) return;
     const auto getFirst = [&](size_t group) { return m_panes.at(groups[group].front()).Dock; };
     QDockWidget* shown = getFirst(groups.size() - 1);
     if (m_site->dockWidgetArea(shown) != Qt::BottomDockWidgetArea || shown->isFloating()) return;
-    // None beside the pane with tabs, where Qt makes only further ones.
+    // No group is split off the pane with tabs, where Qt would make only further tabs.
     m_site->splitDockWidget(getFirst(0), shown, Qt::Horizontal);
     for (size_t i = 1; i + 1 < groups.size(); ++i)
         m_site->splitDockWidget(getFirst(i - 1), getFirst(i), Qt::Horizontal);

@@ -1,5 +1,5 @@
 // The middle of the main frame: the projects, the panes docked around them or floating, and at the edges the tabs of
-// those that are auto-hidden. Panes go by their number (DockPane).
+// auto-hidden panes. Panes go by their number (DockPane).
 #pragma once
 
 #include <QPointer>
@@ -16,25 +16,25 @@ class QDockWidget;
 
 class FramePanes : public QWidget {
 public:
-    // In the shipped arrangement.
+    // Begins with the shipped arrangement.
     FramePanes(QWidget& projects, QWidget& frame);
     ~FramePanes() override;
 
     PaneContents& GetContents(int id) const { return *m_panes.at(id).Contents; }
     // The pane that the widget belongs to, be it in its title. Null: none.
     const PaneContents* FindWith(const QWidget* widget) const;
-    // Also behind another tab, or auto-hidden.
+    // Whether the pane is shown, be it behind another tab or auto-hidden.
     bool IsShown(int id) const;
-    // Shows it in front, and opens an auto-hidden one.
+    // Shows the pane in front, and opens an auto-hidden one.
     void Show(int id);
     void Hide(int id);
     // Hides a pane that is in sight, and brings any other into sight. True when it had not been shown.
     bool Toggle(int id);
-    // The window is one in which a pane floats, or the frame.
+    // Whether the window is the frame, or one in which a pane floats.
     bool HasPaneIn(const QWidget* window) const;
-    // What had the keys before a look at vouchers, as long as it is in sight.
+    // The widget that had the focus before a look at vouchers; null when it is no longer in sight.
     QWidget* GetLookedFrom() const { return m_lookedFrom && m_lookedFrom->isVisible() ? m_lookedFrom.get() : nullptr; }
-    // Where panes float, on the screen.
+    // The places of the floating panes on the screen.
     std::vector<QRect> GetFloating() const;
 
     // An item for each pane, checked while it is shown.
@@ -43,20 +43,20 @@ public:
     void UpdateTabs();
 
     void Save(QDataStream& stream) const;
-    // After false, Reset is due.
+    // When this is false, the caller must call Reset.
     bool Restore(QDataStream& stream);
     void Reset();
 
 private:
     struct Slot {
-        QDockWidget* Dock;  // hidden and empty while it is auto-hidden, and keeps its place
+        QDockWidget* Dock;  // hidden and empty while the pane is auto-hidden, but keeps its place
         PaneContents* Contents;
         QAction* Item;
         FoldedPane* Folded = nullptr;
     };
     void Create(const DockPane& pane);
     void Arrange();
-    // In a layout of older days only: what is out of sight below comes beside what is there, no longer on it.
+    // For old layouts only: puts hidden groups at the bottom side by side, where they lay one above the other.
     void Unstack();
     void Fold(int id);
     void Unfold(int id);

@@ -13,20 +13,20 @@
 namespace {
 
 const CString Placement = "WindowPlacement";
-// What a desktop puts around a window. It tells only once the window is shown.
+// The border that a desktop puts around a window. Its real size is known only once the window is shown.
 constexpr QMargins Decoration(4, 32, 4, 4);
-// For the list of bookings, a whole one and the balances.
+// Room for the list of bookings, the form of a whole booking, and the balances.
 constexpr QSize FirstWindow(1600, 960);
 // Enough of a title to see and to drag it.
 constexpr QSize Handle(100, 16);
 
-// Of the screen that holds most of it, else of the main one.
+// The room on the screen that holds most of the window, else on the main screen.
 QRect GetRoom(const QRect& window) {
     const auto overlap = [&](const QScreen* screen) {
         const QRect part = screen->availableGeometry() & window;
         return qint64(part.width()) * part.height();
     };
-    // Of equals the first is taken, which is the main one.
+    // Of equal ones the first is taken, which is the main screen.
     return std::ranges::max(QGuiApplication::screens(), {}, overlap)->availableGeometry();
 }
 
@@ -58,10 +58,10 @@ void ShowAfter(QWidget& frame, QWidget& window) {
         window.windowHandle()->setTransientParent(frame.windowHandle());
         show();
     });
-    // A busy desktop may get round to the hiding only after that, and takes the window away again.
+    // A busy desktop may carry out the hiding only after the showing, and take the window away again.
     constexpr int Later = 1000;
     QTimer::singleShot(Later, &window, [&window, show] {
-        // Unless the user has docked it meanwhile.
+        // The user may have docked the window meanwhile.
         if (window.isWindow() && window.isVisible() && !window.windowHandle()->isExposed()) window.hide(), show();
     });
 }

@@ -29,7 +29,8 @@ constexpr std::pair<const char*, bool FrameToolbars::Switches::*> StoredSwitches
 QString NameIn(const QString& text) { return text.section(u'\t', 0, 0).remove(u'&').trimmed(); }
 QString KeyIn(const QString& text) { return text.section(u'\t', 1).trimmed(); }
 
-// From the prompt "Status text\n&Name\tF5", with the name in bold. What it lacks comes from the menu item.
+// From the prompt "Status text\n&Name\tF5", with the name in bold. `name` and `key` come from the menu item, and stand
+// in for what the prompt lacks.
 QString ToolTip(int command, QString name, QString key, bool withKey) {
     const QString prompt = ToQt(LoadPrompt(command));
     const QString status = prompt.section(u'\n', -2, -2), label = prompt.section(u'\n', -1);
@@ -105,8 +106,8 @@ void FrameToolbars::Load() {
         const auto stored = sameVersion ? ReadToolbarButtons(bar->GetId()) : std::nullopt;
         stored ? bar->SetButtons(*stored) : bar->Reset();
     }
-    // Together with the new version: if only that were stored at the exit, the next start would take the buttons of the
-    // old version for its own.
+    // The buttons are stored as soon as the version is another one. If only the version were stored at the exit, the
+    // next start would take the buttons of the old version for its own.
     if (!sameVersion) StoreButtons();
 }
 

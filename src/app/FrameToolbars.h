@@ -27,28 +27,28 @@ public:
         std::vector<int> Commands;
     };
 
-    // Adds the bars to the frame, which owns them and this, with the buttons that are stored.
+    // Adds the bars with their stored buttons to the frame, which owns them and this object.
     explicit FrameToolbars(CMainFrame& frame);
 
-    // At the exit: the program's version, and the buttons if the layout is saved.
+    // Called at the exit: stores the program's version, and the buttons if the layout is saved.
     void Save() const;
-    // Buttons and switches as shipped.
+    // Restores the shipped buttons and switches.
     void Reset();
 
     const std::vector<CommandBar*>& GetBars() const { return m_bars; }
     const std::vector<MenuCommands>& GetMenus() const { return m_menus; }
-    // What a button of this command shows and does. Null for one that can stand on no bar.
+    // What a button of this command shows and does. Null for a command that can stand on no bar.
     QAction* GetAction(int command) const;
 
     const Switches& GetSwitches() const { return m_switches; }
-    // They are stored at once.
+    // The switches are stored at once.
     void SetSwitches(const Switches& switches);
 
-    // Opens the dialog, or brings it to the front.
+    // Opens the dialog for customising, or brings it to the front.
     void Customize();
-    // While it is open, buttons are dragged and not pressed.
+    // While that dialog is open, buttons are dragged and not pressed.
     bool IsCustomizing() const;
-    // Ends a menu with the item that opens it.
+    // Ends a menu with the item that opens the dialog.
     void AddCustomizeItem(QMenu& menu) const;
 
 Q_SIGNALS:

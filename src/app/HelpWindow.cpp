@@ -81,7 +81,7 @@ void Loosen(QTextDocument& document) {
     for (QTextBlock block = document.begin(); block.isValid(); block = block.next()) {
         QTextBlockFormat format = block.blockFormat();
         if (format.hasProperty(QTextFormat::BlockCodeLanguage)) {
-            // Shows in both looks.
+            // This grey shows in both looks.
             format.setBackground(QColor(128, 128, 128, 32));
         } else {
             format.setLineHeight(3, QTextBlockFormat::LineDistanceHeight);
@@ -117,7 +117,7 @@ HelpWindow::HelpWindow(QWidget* owner)
     setAutoFillBackground(true);
     m_text->setFrameShape(QFrame::NoFrame);
     m_text->setOpenLinks(false);
-    // The Tab key leads to the headings, not through the links: that would lose the place where one reads.
+    // The Tab key leads to the headings, not through the links: that would scroll away the text that is being read.
     m_text->setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::LinksAccessibleByMouse);
     m_text->setSource(QUrl(QStringLiteral("qrc:/help/docs/guide.md")), QTextDocument::MarkdownResource);
     m_text->document()->setDocumentMargin(Margin);
@@ -159,7 +159,7 @@ void HelpWindow::ListHeadings() {
 
 void HelpWindow::GoTo(const QListWidgetItem* heading) {
     if (!heading || m_going) return;
-    // Near the end, the text stops before the heading is at the top.
+    // Near the end, the text stops before the heading is at the top. The heading must stay selected all the same.
     m_going = true;
     const auto block = m_text->document()->findBlockByNumber(heading->data(HeadingBlock).toInt());
     m_text->verticalScrollBar()->setValue(block.blockNumber() ? GetTop(block) - FormMargin : 0);
@@ -187,7 +187,7 @@ void HelpWindow::FollowText() {
 
 void HelpWindow::resizeEvent(QResizeEvent* event) {
     QWidget::resizeEvent(event);
-    // Beside them the text would be a column of letters.
+    // Hides the headings where they would leave almost no width for the text.
     m_headings->setVisible(width() >= m_headings->width() + MinTextWidth);
 }
 

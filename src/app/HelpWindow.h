@@ -26,7 +26,7 @@ private:
     void ListHeadings();
     void GoTo(const QListWidgetItem* heading);
     void OnLink(const QUrl& link);
-    // The heading that one reads below is the selected one.
+    // Selects the heading of the text that is in sight.
     void FollowText();
 
     QListWidget* const m_headings;

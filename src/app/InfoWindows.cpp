@@ -39,7 +39,8 @@ void Check(CTreeDocument& document) {
 
 InfoWindows::InfoWindows(CMainFrame& frame) : m_frame(frame) {
     Install(this);
-    // They go with each project that closes or leaves the front, and an empty list would say that nothing is wrong.
+    // Messages are removed when their project closes or leaves the front. An empty list would say that nothing is
+    // wrong.
     const auto renew = [this](CTreeDocument&) {
         g_Jobs.PostJob(MessagesJob, RefillDelay, [this] { RenewMessages(); });
     };
@@ -135,7 +136,7 @@ void InfoWindows::RemoveMeldung(const CString& code, CTreeEntry* entry) {
 bool InfoWindows::AreMeldungenShown() const { return m_frame.IsPaneShown(Pane::Meldungen); }
 
 void InfoWindows::ShowError(const CString& text) {
-    // A walk through the project may fail at many entries, and goes on first: one window tells all.
+    // A walk through the project may fail at many entries, and goes on. One window shows all errors at its end.
     m_errors.push_back(text);
     g_Jobs.PostJob(ErrorJob, 0, [this] {
         constexpr size_t Most = 20;

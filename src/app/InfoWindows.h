@@ -17,16 +17,16 @@ public:
     explicit InfoWindows(CMainFrame& frame);
     ~InfoWindows() override;
 
-    // What a pane's command does, and its item in the list of bars and panes.
+    // Shows or hides the pane: for its command, and its item in the list of bars and panes.
     void ToggleInfoWindow(const DockPane& pane);
     // Every entry of the selected project checks itself; then the panes fetch their contents again.
     void CheckAndRefill();
-    // The same check for the messages alone, while they are shown. It changes no books.
+    // The same check for the messages alone, while their pane is shown. It changes no books.
     void RenewMessages();
-    // The pane has just been shown: it takes the selected entry, also where panes don't follow the selection.
+    // For a pane that has just been shown: it takes the selected entry, even if panes don't follow the selection.
     void TakeSelection(int pane);
-    // At each tick of the frame's clock: fills the panes anew if what they are made from has changed. A job would wait
-    // for its turn behind all others.
+    // At each tick of the frame's clock: fills the panes anew if what they are made from has changed. A deferred job
+    // would wait for its turn behind all others.
     void FollowChanges();
 
     void AddMeldung(const CString& code, const CString& text, CTreeEntry* entry) override;
@@ -60,7 +60,7 @@ private:
 
     CMainFrame& m_frame;
     Source m_filledFrom = GetSource();
-    bool m_following = false;       // for a moment, whatever the option says
+    bool m_following = false;       // the panes follow the selection for a moment, whatever the option says
     int m_onlyFollower = 0;         // the one pane that takes entries; 0: all do
     std::vector<CString> m_errors;  // not shown yet
     Notice<CTreeDocument>::Subscription m_opened, m_closed;

@@ -14,7 +14,7 @@ FrameCommand ChooseLook(int look) {
 }
 
 const FrameCommands g_commands({
-    // They only hold the place of the list of bars and panes in its menu.
+    // These two only hold the place of the list of bars and panes in its menu.
     {Cmd::ToolbarList, [] {}},
     {Cmd::CaptionBar, [] {}},
     ChooseLook(Cmd::LookXP),

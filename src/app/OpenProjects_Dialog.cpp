@@ -81,7 +81,8 @@ private:
         accept();
     }
 
-    // Each comes to the front for it. Where it is refused or cancelled, that one stays there and the rest is left.
+    // Each project comes to the front for the command. If one refuses, or the user cancels, it stays in front, and the
+    // rest is left out.
     void RunOnMarked(int command) {
         const Projects marked = GetMarked();
         const QPointer front = m_frame.GetActiveProject();

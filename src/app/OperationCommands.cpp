@@ -15,7 +15,8 @@ FrameCommand Stamp(int number) {
     auto run = [] {
         auto& entry = GetMeantAs();
         if (!entry.GetDocument()->CommitViews()) return;
-        // After it the tree puts its groups in order: the row below a single booking would be another one.
+        // A single booking gets no bulk change: after one, the tree puts its groups in order, and another row would
+        // follow the booking.
         std::optional<BulkChange> bulk;
         if (!entry.As<CBuchung>()) bulk.emplace(*entry.GetDocument());
         Message message;

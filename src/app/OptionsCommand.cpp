@@ -22,7 +22,7 @@ void RenewProjects() {
     }
 }
 
-// The panes that follow the selection.
+// Renews the panes that follow the selection.
 void RenewSelection(const COptions& before) {
     const auto changed = [&](auto option) { return g_Options.*option != before.*option; };
     if (changed(&COptions::Belegverzeichnis)) PostBelegfensterAktualisieren();

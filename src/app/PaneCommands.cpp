@@ -18,7 +18,6 @@ void SearchTemplates() {
     g_pMainFrame->GetPane(Pane::Muster).StartSearch({});
 }
 
-// With what is being entered.
 void RefreshAll() {
     if (CTreeDocument* document = g_Session.ActiveDocument; document && !document->CommitViews()) return;
     g_pMainFrame->GetInfoWindows().CheckAndRefill();

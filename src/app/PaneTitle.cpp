@@ -15,7 +15,7 @@
 
 namespace {
 
-// Left of the name.
+// PictureRoom is the room to the left of the name.
 constexpr int PictureRoom = 32, ButtonSize = 20, Height = 24, Gap = 12;
 
 void Describe(QToolButton& button, StringId name, int picture) {
@@ -61,7 +61,7 @@ void PaneTitle::SetState(State state) {
 void PaneTitle::TakeHead(QWidget* head) {
     if (!(m_head = head)) return;
     static_cast<QHBoxLayout*>(layout())->insertWidget(0, head, 1);
-    // Between the edges of the title.
+    // The controls must fit between the edges of the title.
     for (QWidget* control : head->findChildren<QWidget*>(Qt::FindDirectChildrenOnly))
         control->setFixedHeight(Height - 2);
     ShareWidth();

@@ -1,5 +1,5 @@
 // The title of a pane: its picture and name, the head of its contents, the pin, and buttons to float and to close it.
-// It leaves the mouse to the pane, which is dragged by it.
+// Mouse events go on to the pane, which is dragged by its title.
 #pragma once
 
 #include <QPointer>

@@ -69,7 +69,7 @@ void EnableForReport(CCmdUI& state) {
     state.Enable(entry && Ask<CttDruckbericht>(*entry).Bericht);
 }
 
-// What is being typed in the form of a report belongs to it.
+// The report needs what is being typed in its form.
 bool TakeOverInput(const CTreeEntry& entry) {
     auto document = entry.GetDocument();
     return !document || document->CommitViews();

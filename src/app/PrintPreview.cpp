@@ -41,7 +41,7 @@ public:
         setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOn);
     }
 
-    // The page or the zoom is another one.
+    // Called when another page or another zoom is shown.
     std::function<void()> OnMoved = [] {};
 
     int GetPageCount() const { return m_bericht->GetMaxPage(); }
@@ -49,7 +49,7 @@ public:
     void ShowPage(int page) {
         page = std::clamp(page, 1, GetPageCount());
         verticalScrollBar()->setValue((page - 1) * GetPitch());
-        // Where several are in sight, the last ones can't come to the top.
+        // Where several pages are in sight, the last ones can't come to the top.
         m_page = page;
         OnMoved();
     }
@@ -115,7 +115,7 @@ private:
     // From the top of one page to that of the next.
     int GetPitch() const { return GetPageSize().height() + Gap; }
 
-    // What is at the top of the window stays there, and what is in its middle from left to right.
+    // Keeps the place at the top of the window, and the middle from left to right.
     void SetScale(double scale) {
         QScrollBar &down = *verticalScrollBar(), &across = *horizontalScrollBar();
         const int page = m_page;

@@ -15,6 +15,6 @@ public:
     PrintPreview(const CString& title, std::shared_ptr<CBericht> bericht, const QPageLayout& layout, QWidget* parent);
 
 private:
-    // The books stay as they are shown.
+    // Deferred jobs wait, so that the books stay as they are shown.
     CJobList::Hold m_hold{g_Jobs};
 };

@@ -64,9 +64,9 @@ void ProjectTreeModel::Insert(Row& parent, size_t position, CTreeEntry& entry) {
 
 void ProjectTreeModel::Open(Row& row, const CTreeEntry* first) {
     if (std::exchange(row.IsOpen, true) || !row.Entry) return;
-    // The work may be going along that very list.
+    // During a bulk change the work may be going along this very list.
     if (auto document = row.Entry->GetDocument(); !document || !document->IsInBulkChange()) row.Entry->SortChildren();
-    // In its list too: "Go to amount" goes on to the next one there.
+    // `first` comes first in its list too: "Go to amount" goes on from it to the next entry there.
     if (first)
         std::ranges::stable_partition(first->GetParentArray()->GetEntries(),
                                       [&](auto& child) { return child.get() == first; });
@@ -144,7 +144,7 @@ void ProjectTreeModel::OnRemove(const CTreeEntry& entry) {
     Row* parent = entry.GetParent() ? Find(*entry.GetParent()) : nullptr;
     if (!parent) return;
     if (!parent->IsOpen && entry.IsShownInTree() && IsOnlyChild(entry)) {
-        // Not sorted now: the removal has already looked up the entry's place.
+        // The children are not sorted now: the removal has already looked up the entry's place.
         parent->IsOpen = true;
         Insert(*parent, 0, const_cast<CTreeEntry&>(entry));
     }

@@ -22,9 +22,10 @@ public:
     // Opens the rows above the entry; not valid when it isn't shown.
     QModelIndex GetRow(const CTreeEntry& entry) const;
 
-    // All rows anew. Entries whose children were listed are open again, wherever they stand now: these are their rows.
+    // Makes all rows anew. Entries whose children were listed are open again, wherever they stand now; returns their
+    // rows.
     std::vector<QModelIndex> Rebuild(CTreeEntry& root);
-    // A row that is not open yet lists its children now, in order but for one that came first.
+    // A parent that is not open yet lists its children now: in order, but for a new first child.
     void OnInserted(CTreeEntry& entry, const CTreeEntry* predecessor);
     void OnRemove(const CTreeEntry& entry);
     // Forgets the children; they are put in order and listed anew when the row is opened again.
@@ -34,7 +35,7 @@ public:
     static constexpr int MarkedRole = Qt::UserRole;
     void SetMarks(std::vector<WeakEntry<>> marks) { m_marks = std::move(marks); }
     const std::vector<WeakEntry<>>& GetMarks() const { return m_marks; }
-    // Its caption as it will be with what is being typed; null: as it is.
+    // Shows the entry's caption as it will be with what is being typed; null: as it is.
     void SetPreview(CTreeEntry* entry, const CTreeEntry* typed);
 
     QModelIndex index(int row, int column, const QModelIndex& parent = {}) const override;

@@ -23,11 +23,11 @@
 namespace {
 
 const CString MainFrame = "MainFrame", TreeWidth = "ProjektTreeSizeX";
-// The tree gives way no further.
+// The tree does not get narrower than this.
 constexpr int LeastTreeWidth = 150;
-// What a window leaves of it must hold some rows.
+// The part of the tree that a window leaves in sight must hold some rows.
 constexpr int LeastTreeHeight = 80;
-// When a project opens: until the user has dragged its edge, and however far that was.
+// The tree's width when a project opens: before the user has changed it, and at most.
 constexpr int FirstTreeWidth = 400, MostTreeWidth = 500;
 
 int GetTreeWidth() {
@@ -45,7 +45,7 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
     column->addWidget(m_tree);
     place->setBackgroundRole(QPalette::Base);
     place->setAutoFillBackground(true);
-    // Its margins must not enlarge the window.
+    // The margins around the tree must not enlarge the window.
     place->setMinimumHeight(LeastTreeHeight);
     addWidget(place);
     ApplyTreeFont();
@@ -65,7 +65,7 @@ ProjectWindow::ProjectWindow(std::unique_ptr<CTreeDocument> document)
     connect(m_tree, &CProjectTree::Selected, this, &ProjectWindow::ShowEntry);
     connect(m_tree, &CProjectTree::TabPressed, this, &ProjectWindow::FocusForm);
     m_document->AddView(*this);
-    // What forms show of other entries: sums, counts.
+    // The form may show sums or counts of other entries.
     m_documentChanged = g_DocumentChanged.Subscribe([this](CTreeDocument& changed) {
         if (&changed == m_document.get()) m_form->Reload();
     });
@@ -133,7 +133,7 @@ void ProjectWindow::ApplyTreeFont() {
 }
 
 void ProjectWindow::KeepTreeInSight(const std::vector<QRect>& windows) {
-    // It must not move away under the pointer.
+    // The tree must not move away under the pointer.
     if (QGuiApplication::mouseButtons()) return;
     const QWidget& place = *m_tree->parentWidget();
     QRect free = place.rect();
@@ -144,7 +144,7 @@ void ProjectWindow::KeepTreeInSight(const std::vector<QRect>& windows) {
         QRect rest = free, beyond = free;
         rest.setBottom(covered.top() - 1), beyond.setTop(covered.bottom() + 1);
         if (rest.height() < beyond.height()) std::swap(rest, beyond);
-        // Where there are rows on both sides, none of them goes.
+        // Where there are rows on both sides of the window, none of them goes.
         if (rest.height() >= LeastTreeHeight && beyond.height() < LeastTreeHeight) free = rest;
     }
     const QMargins margins(0, free.top(), 0, place.height() - free.height() - free.top());
@@ -180,7 +180,7 @@ void ProjectWindow::ShowEntry(CTreeEntry& entry) {
     entry.OnSelected();
 }
 
-// The selected entry is gone, and with it what was typed. The next keys are not meant for the other's form.
+// The selected entry is gone, and what was typed with it. The next keys are not meant for the form of the other entry.
 void ProjectWindow::ShowInstead(CTreeEntry& entry) {
     const bool hadFocus = FormHasFocus();
     m_form->DropInput();
@@ -200,12 +200,12 @@ void ProjectWindow::ShowForm(CTreeEntry& entry) {
         RenewPreview();
         m_document->PostAutoSave();
     });
-    // Takes what the window grows; the tree keeps its width.
+    // The form takes what the window grows; the tree keeps its width.
     QSizePolicy policy = m_form->sizePolicy();
     policy.setHorizontalStretch(1);
     m_form->setSizePolicy(policy);
     if (before) {
-        // It may be the one that asked for this.
+        // The form before is deleted later, since it may have asked for this.
         before->disconnect(this);
         replaceWidget(1, m_form);
         before->deleteLater();
@@ -227,7 +227,7 @@ void ProjectWindow::RenewPreview() { m_tree->SetPreview(m_selected.get(), GetTyp
 
 // Commands
 
-// What makes a new entry makes it where the tree is.
+// Commands that make a new entry make it at the entry selected in the tree, not at one marked in a pane.
 CTreeEntry* ProjectWindow::GetEntryFor(int command) const {
     return IsActive() && (command == Cmd::Delete || command == Cmd::Copy) ? GetMeant() : m_selected.get();
 }
@@ -303,7 +303,7 @@ void ProjectWindow::OnRebuild() {
 
 void ProjectWindow::OnMark(const Hint& hint) {
     if (hint.Sender && hint.Sender != this && hint.Sender != m_form) return;
-    // An import at opening comes unasked: who is typing in a form would go on in the import's file name.
+    // An import at opening comes unasked: somebody typing in a form would go on in the import's file name.
     if (g_Session.g_bImport && FormHasFocus()) return;
     if (!m_tree->SelectEntry(*hint.Entry)) return;
     if (hint.Open) m_tree->SetExpanded(*hint.Entry, true);

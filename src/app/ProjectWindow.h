@@ -29,15 +29,15 @@ public:
     CProjectTree& GetTree() const { return *m_tree; }
     CTreeFormView& GetForm() const { return *m_form; }
     CTreeEntry* GetSelectedEntry() const { return m_selected.get(); }
-    // Of its file; its title while it has none.
+    // The name of the project's file; its title while it has no file.
     CString GetName() const;
-    // Unsaved ones, or something in the form that has not reached its entry.
+    // Whether there are unsaved changes, or something in the form that has not reached its entry.
     bool HasChanges() const;
     // From now on the program's selected entry is the one selected here.
     void Activate();
-    // What the form, the panes and the tree then show explains each other.
+    // Selects the newest booking, so that the form, the panes and the tree explain each other.
     void SelectNewestBooking();
-    // Size and kind of letters from the options.
+    // Sets the size and kind of letters that the options ask for.
     void ApplyTreeFont();
     // The tree ends where these windows, given on the screen, cover its upper or lower end.
     void KeepTreeInSight(const std::vector<QRect>& windows);
@@ -74,6 +74,6 @@ private:
     CProjectTree* m_tree;
     CTreeFormView* m_form = nullptr;
     int m_treeWidth, m_formRoom = FormRoom;  // as the user wants them
-    bool m_moving = false;                   // the entry that leaves comes back elsewhere
+    bool m_moving = false;                   // the entry that is being deleted comes back elsewhere
     Notice<CTreeDocument>::Subscription m_documentChanged;
 };

@@ -36,7 +36,7 @@ std::vector<CTwain::Source> FindSources() {
     return sources;
 }
 
-// Remembers it. Throws CUserException when the user takes none.
+// Asks for the scanner and remembers it. Throws CUserException when the user takes none.
 CString ChooseSource(const std::vector<CTwain::Source>& sources) {
     SetupDialog dialog(Dlg::Scannerauswahl::Dialog);
     QComboBox& list = *dialog.Sheet.Get<QComboBox>(Dlg::Scannerauswahl::Scanner);
@@ -58,14 +58,14 @@ CTwain OpenSource() {
     try {
         return CTwain(chosen);
     } catch (const CException&) {
-        // The name of a USB scanner holds its address, and it gets another one whenever it is switched on.
+        // The name of a USB scanner holds its address, which changes whenever the scanner is switched on.
         const auto sources = FindSources();
         if (std::ranges::count(sources, chosen, &CTwain::Source::Name)) throw;
         return CTwain(ChooseSource(sources));
     }
 }
 
-// In a folder that is there.
+// The next voucher file of the group, in a folder that exists.
 CFilename GetNextFilename(const WeakEntry<>& place) {
     const CFilename file = place ? Ask<CGetNextFilename>(*place).Dateiname : CFilename();
     if (file.empty()) throw CFileException(LoadStr(Str::ScanNeedsGroup));
@@ -76,7 +76,7 @@ CFilename GetNextFilename(const WeakEntry<>& place) {
     return file;
 }
 
-// In memory: written to a file, a full disk would pass for success.
+// Encodes in memory: if the writer wrote to a file, a full disk would pass for success.
 std::string Encode(const ScannedSheet& sheet, const char* format) {
     QImage image(sheet.Samples.data(), sheet.Width, sheet.Height, sheet.Width * sheet.Channels,
                  sheet.Channels == 1 ? QImage::Format_Grayscale8 : QImage::Format_RGB888);
@@ -109,7 +109,7 @@ bool CopyImage(const ScannedSheet& sheet, const WeakEntry<>& place) {
     }
 }
 
-// The scanner's settings, as they were the last time. It stays open for the next sheet.
+// Shows the scanner's settings as they were the last time. The dialog stays open for the next sheet.
 class ScanDialog : public SetupDialog {
 public:
     ScanDialog(CTwain& scanner, CTreeEntry* place)
@@ -160,7 +160,7 @@ private:
 };
 
 void Acquire() {
-    // The group's folder may be being typed.
+    // The user may still be typing the group's folder.
     if (g_Session.ActiveDocument && !g_Session.ActiveDocument->CommitViews()) return;
     try {
         GetNextFilename(g_Session.SelectedEntry);

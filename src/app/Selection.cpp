@@ -15,7 +15,7 @@ CTreeEntry* GetMeant() {
 }
 
 CTreeEntry* GetMeantAsTyped() {
-    // What is asked meanwhile takes the keys.
+    // The entry is found first, since a question that comes up meanwhile takes the focus.
     const WeakEntry<> entry(GetMeant());
     ProjectWindow* window = g_pMainFrame->GetActiveProject();
     return window && window->GetForm().HandOver() ? entry.get() : nullptr;

@@ -1,11 +1,11 @@
-// What a command is about.
+// The entry that a command is for.
 #pragma once
 
 #include "platform/Menu.h"
 #include "tree/CTreeEntry.h"
 #include "tree/Session.h"
 
-// While a pane with a list has the keys, the entry that is marked there, or none; else the selected one.
+// While a pane with a list has the focus, the entry that is marked there, or none; else the selected entry.
 CTreeEntry* GetMeant();
 
 template <class... Kinds>
@@ -14,15 +14,15 @@ void EnableFor(CCmdUI& state) {
     state.Enable(entry && (entry->IsA<Kinds>() || ...));
 }
 
-// Only in a command that is enabled for no other kind.
+// Call it only in a command that is enabled for no other kind.
 template <class Kind = CTreeEntry>
 Kind& GetMeantAs() {
     return static_cast<Kind&>(*GetMeant());
 }
 
-// The same with what is being typed in the form, but without the form's last checks. Null when that is refused, or no
-// project is open.
+// Like GetMeant, with what is being typed in the form but without the form's last checks. Null when the input is
+// refused, or no project is open.
 CTreeEntry* GetMeantAsTyped();
 
-// Whoever follows the selection does so once more.
+// Tells all that follows the selection about the selected entry once more.
 void SelectAgain();

@@ -49,14 +49,14 @@ void End(int signal) {
         return QTimer::singleShot(50, qApp, [signal] { End(signal); });
     }
     SaveCopies();
-    // Whoever waits for the program learns what has ended it.
+    // The process that waits for the program learns which signal has ended it.
     std::signal(signal, SIG_DFL);
     std::raise(signal);
 }
 
-// Without its display Qt leaves the program by "exit", with all windows still there. That destroys first what belongs
-// to the thread. An "atexit" function would come after the values that were first used later than it, such as the
-// pattern that reads a typed amount.
+// Without its display Qt leaves the program by "exit", with all windows still there. "exit" first destroys the objects
+// of the thread, such as this one. An "atexit" function would run after the destruction of static values that were
+// first used later, such as the pattern that reads a typed amount.
 struct SavesAtExit {
     ~SavesAtExit() { SaveCopies(); }
 };
@@ -73,7 +73,7 @@ void PrepareForSuddenEnd() {
         End(number);
     });
     for (const int signal : {SIGHUP, SIGINT, SIGTERM})
-        // Ignored from the start is what "nohup" wants.
+        // A signal that was ignored from the start stays so: that is what "nohup" wants.
         if (std::signal(signal, NoteSignal) == SIG_IGN) std::signal(signal, SIG_IGN);
     // A display or terminal that goes while something is written to it would end the program at once. Not SIG_IGN:
     // other programs would inherit it.

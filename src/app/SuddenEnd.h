@@ -2,5 +2,5 @@
 // its display is gone. Then nobody is asked, and every project leaves its copy for emergencies.
 #pragma once
 
-// Once there is an application; until the end of the program.
+// Call it once there is an application. It holds until the end of the program.
 void PrepareForSuddenEnd();

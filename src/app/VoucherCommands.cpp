@@ -29,7 +29,7 @@ void HasVoucher(CCmdUI& state) {
     state.Enable(object != nullptr);
 }
 
-// The entry, or the one that it lies in.
+// The entry itself if it is a booking, else the booking that it lies in.
 CBuchung* FindBooking(CTreeEntry* entry) {
     return !entry || entry->IsA<CBuchung>() ? static_cast<CBuchung*>(entry) : entry->FindParent<CBuchung>();
 }

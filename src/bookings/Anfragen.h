@@ -1,20 +1,21 @@
-// What bookings ask of the entries above them: the batch of the project, voucher folders and settings of the groups.
-// Each question keeps the value it starts with when nobody answers.
+// What bookings ask of the entries above them: the batch of the project, voucher folders and settings of the groups. A
+// question that no entry answers keeps the value it starts with.
 #pragma once
 
 #include "tree/CTreeEntry.h"
 #include "util/CDirectory.h"
 #include "util/CFilename.h"
 
-// Bookings of earlier batches are locked.
+// The project's current batch. Bookings of earlier batches are locked.
 struct Ctt_current_Buchungsstapel : CToTop {
     int Buchungsstapel = 0;
 };
 
-// A file or folder, relative at first: every group and the project put their own folder in front.
+// The voucher folder or, when a file is named, the path of that file: every group and the project put their own folder
+// in front.
 struct CttBelegunterverzeichnis : CToTop {
     CDirectory Verzeichnis;
-    CTreeEntry* Buchungsgruppe = nullptr;  // the nearest
+    CTreeEntry* Buchungsgruppe = nullptr;  // the nearest group
 };
 // The nearest group decides whether the voucher number is read from the voucher's file name.
 struct CttUebernehmeBelegnummerAusDokumentdateiname : CToTop {
@@ -24,7 +25,7 @@ struct CttUebernehmeBelegnummerAusDokumentdateiname : CToTop {
 struct CGetNextFilename : CToTop {
     CFilename Dateiname;
 };
-// "2024/Kasse": the groups it lies in.
+// The names of the groups around the entry, as in "2024/Kasse".
 struct CttBuchungsordnerString : CToTop {
     CString Text;
 };

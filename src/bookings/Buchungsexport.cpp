@@ -6,7 +6,7 @@
 
 namespace {
 
-// The values of the option.
+// How many accounts a row needs: the values of g_Options.Exportoption.
 enum Exportoption { BothAccounts, AnyAccount, OneAccount };
 
 int CountKonten(const CBuchung& booking) {
@@ -33,7 +33,7 @@ bool LacksAccount(const CBuchung& booking, double amount) {
            (booking.NenntKonto() || (booking.Unterbuchungen.IsEmpty() && booking.AbhaengigeBuchungen.IsEmpty()));
 }
 
-// In the place of its original, so that it takes the same values from above.
+// The row gets the booking's place in the tree, so that it takes the same values from above.
 std::unique_ptr<CBuchung> MakeRow(const CBuchung& booking, int64_t cents) {
     std::unique_ptr<CBuchung> row(static_cast<CBuchung*>(booking.CloneForPaste().release()));
     row->SetDocumentPointer(booking.GetDocument(), booking.GetParent());
@@ -43,7 +43,7 @@ std::unique_ptr<CBuchung> MakeRow(const CBuchung& booking, int64_t cents) {
     return row;
 }
 
-// The booking with what its split parts leave, then the parts.
+// Writes the booking with the amount that its split parts leave, then a row for each part.
 void WriteSplitRows(const CBuchung& booking, int64_t rest, const std::function<bool(const CBuchung&)>& passes,
                     const std::function<void(const CBuchung&)>& write) {
     std::vector<std::unique_ptr<CBuchung>> parts;
@@ -53,12 +53,12 @@ void WriteSplitRows(const CBuchung& booking, int64_t rest, const std::function<b
         auto part = MakeRow(booking, cents);
         part->Konten[GetSeite(role)] = booking.Konten[role];
         part->Konten[SollSplit] = part->Konten[HabenSplit] = {};
-        // Where the options leave no row for the part, it stays with the booking.
+        // A part for which the options leave no row stays in the amount of the booking's own row.
         if (!HasAccounts(*part)) continue;
         rest -= cents;
         parts.push_back(std::move(part));
     }
-    // Most bookings are their own row, and a copy costs more than all its cells.
+    // Most bookings can be written as they are, and a copy costs more than all cells of the row.
     if (!booking.Formel && booking.Betrag_als_Zahl == FromCents(rest))
         write(booking);
     else
@@ -90,7 +90,7 @@ Exportmangel WriteExportzeilen(const CBuchung& booking, bool splitRows,
         auto row = MakeRow(booking, umbuchung.GetAnteilCents(*amount));
         row->SBetrag.clear();
         row->Konten = {umbuchung.Konten[Soll], umbuchung.Konten[Haben]};
-        // Whoever reads the row would split the share by the booking's percentages.
+        // The booking's percentages don't apply to the share, but whoever imports the row would split it by them.
         row->Split = {};
         if (HasAccounts(*row) && passes(*row)) write(*row);
     });

@@ -10,12 +10,13 @@ enum class Exportmangel { Keiner, Betrag, Konto };
 
 // The first function says whether a booking meets the conditions of the export, the second writes its row.
 //
-// With split rows, the split parts are rows of their own, and the booking's row keeps what they leave. The option
-// "Exportoption" decides how many accounts a booking needs. One without an amount (see CBuchung::TryGetBetrag) gives no
-// row, and lacks it whatever the conditions say, which may hang on the amount.
+// With split rows, the split parts are rows of their own, and the booking's row keeps the amount that they leave. The
+// option "Exportoption" decides how many accounts a booking needs. A booking without an amount (see
+// CBuchung::TryGetBetrag) gives no row, and the answer is Betrag whatever the conditions say: they may depend on the
+// amount.
 //
-// Behind them comes a row for each re-posting with a credit text. It meets the option and the conditions by itself,
-// also where the booking does not.
+// The rows of the re-postings with a credit text follow. Each of them has to meet the option and the conditions by
+// itself, also where the booking has no row.
 Exportmangel WriteExportzeilen(const CBuchung& booking, bool splitRows,
                                const std::function<bool(const CBuchung&)>& passes,
                                const std::function<void(const CBuchung&)>& write);

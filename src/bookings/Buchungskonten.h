@@ -12,9 +12,9 @@ struct Buchungskonto {
     std::vector<Cell> Cells;  // date, account, debit, credit, the balance at the end of that day
 };
 
-// Of a booking its own, then those of its re-postings and of the bookings below it, in the filter or not. Of a
-// re-posting its two.
+// For a booking: its own accounts, then those of its re-postings and of the bookings below it, in the filter or not.
+// For a re-posting: its two accounts.
 std::vector<Buchungskonto> GetBuchungskonten(const CTreeEntry& entry);
 
-// The pane shows those of this booking or re-posting, until it is left.
+// Shows the accounts of this booking or re-posting in their pane, until the entry is deselected.
 void ShowAbhaengigeKonten(CTreeEntry& entry);

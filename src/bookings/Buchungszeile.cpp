@@ -54,7 +54,7 @@ CString GetTreeCaption(const CTreeEntry& entry) {
     auto document = entry.GetDocument();
     auto parent = entry.GetParent();
     if (!booking || !document || !parent) return entry.GetCaption();
-    // It may be a copy that is just being typed into.
+    // The booking may be a copy with what is being typed: its number can be longer than any in the tree.
     const int longest =
         std::max(document->Computed<Belegnummernbreiten>().Get(*parent), booking->GetBelegnummer().GetLength());
     return MakeBuchungszeile(*booking, {LongestDate + 1, std::min(longest + 1, Spaltenbreiten().Belegnummer)});

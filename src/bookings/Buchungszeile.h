@@ -1,5 +1,5 @@
-// A booking on one line: date, amount, voucher number and text. Where the options want columns, they are as wide as
-// these say, in letters.
+// A booking on one line: date, amount, voucher number and text. Where the options want columns, Spaltenbreiten says how
+// wide they are, in letters.
 #pragma once
 
 #include "platform/CString.h"
@@ -12,6 +12,6 @@ struct Spaltenbreiten {
 };
 CString MakeBuchungszeile(const CBuchung& booking, const Spaltenbreiten& widths);
 
-// An entry's caption in the project tree. The blanks that none of the bookings around a booking needs are left out
-// there, so that more of its text is in sight.
+// An entry's caption in the project tree. There the columns of a booking are only as wide as the bookings beside it
+// need, so that more of its text is in sight.
 CString GetTreeCaption(const CTreeEntry& entry);

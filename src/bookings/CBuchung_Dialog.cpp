@@ -84,7 +84,7 @@ protected:
             [](CBuchung& b, const CString& text) {
                 b.Datum = text == FromAbove ? COleDateTime::Invalid() : ReadDate(text);
             });
-        // What is no longer taken over starts with what it was until now.
+        // A value that is no longer taken over from above starts with what it was until now.
         Bind<CBuchung>(
             ubernehmen, [](const CBuchung& b) { return b.ubernehmen ? "1" : "0"; },
             [](CBuchung& b, const CString& on) {
@@ -130,11 +130,11 @@ protected:
         ShowNote();
         ShowFormulaValue();
         sheet.Show({ubernehmen, Buchungstext_ubernehmen, Belegnummer_ubernehmen}, IsSubordinate());
-        // Nothing is changed by searching.
+        // Searching changes nothing, so these buttons work in locked bookings too.
         sheet.Enable({FindText, FindNumber, FindAmount}, true);
     }
 
-    // A box that takes a value over, stops doing so, or holds for a date replaces what was being typed in its place.
+    // Each of these boxes sets the value of the field beside it, and so replaces what was being typed there.
     void OnEntered(int id) override {
         for (auto [box, edit] : {std::pair<int, int>(ubernehmen, Datum),
                                  {Buchungstext_ubernehmen, Buchungstext},
@@ -161,7 +161,7 @@ protected:
         if (sheet.IsChecked(Formel) && sheet.GetText(SBetrag).empty()) Refuse(SBetrag, LoadStr(Str::FormulaMissing));
         checkSplit(Soll, false);
         checkSplit(Haben, false);
-        // The main part would have to be infinite.
+        // At -100 percent, the main part would have to be infinite.
         for (int percentage : Percentages)
             if (GetNumber(percentage) == -100) Refuse(percentage, LoadStr(Str::InvalidSplitPercentage));
     }
@@ -213,8 +213,8 @@ protected:
     }
 
 private:
-    // About the booking as it stands in the form. What is being typed is judged once its field is left, and a new one
-    // as a whole once the user has handed it over.
+    // The findings about the booking as it stands in the form. What is being typed is judged once its field is left,
+    // and accounts that a new booking still lacks once the user has handed over its form.
     const CString& GetFindings() {
         const bool begun = GetBooking().IsNewEntry() && !m_committed;
         if (!IsModified() && begun == GetBooking().IsNewEntry()) return m_findings = GetBooking().GetFindings();
@@ -226,8 +226,8 @@ private:
         return m_findings = static_cast<CBuchung&>(*typed).GetFindings();
     }
 
-    // All that the note beside the number says, a line each. Only the first is in sight: what was left in a field and
-    // will be refused, then the findings, and last what is merely good to know.
+    // Fills the note beside the number, of which only the first line is in sight. Input that will be refused comes
+    // first, then a warning about the filter, then the findings, and last why the booking is locked.
     void ShowNote() {
         if (!GetEntry()) return;
         auto& sheet = GetSheet();
@@ -242,14 +242,14 @@ private:
         else if (IsEditable() && IsHiddenByFilter())
             add(LoadStr(Str::HintHiddenByFilter));
         text = (text + GetFindings()).Trimmed();
-        // Quiet, where nothing is wrong: it only tells why the booking is locked.
+        // The note has a quiet colour where nothing is wrong and it only tells why the booking is locked.
         SetBkColor(*sheet.Get(Hinweis), text.empty() ? GetColors().Hover : GetColors().Note);
         text = (text + "\n" + GetBooking().GetSperrgrund()).Trimmed();
         sheet.SetText(Hinweis, text);
         sheet.Show({Hinweis}, !text.empty());
     }
 
-    // Never in the place of the amount, which the formula may read.
+    // The formula's value never goes into the field of the amount, which the formula may read.
     void ShowFormulaValue() {
         if (!GetEntry()) return;
         const auto typed = IsModified() ? GetPreview() : nullptr;
@@ -267,7 +267,7 @@ private:
         return !m_outsideAccepted && date.IsValid() && project && !project->CheckEingabedatum(date);
     }
 
-    // By its classes: the date has a warning of its own.
+    // Whether the filter hides the booking by its classes: the date has a warning of its own.
     bool IsHiddenByFilter() const {
         auto project = GetBooking().GetRoot().As<CProjekt>();
         const auto typed = IsModified() ? GetPreview() : nullptr;
@@ -347,7 +347,7 @@ private:
 
     bool m_outsideAccepted = false, m_committed = false;
     CString m_findings;
-    QObject m_open;  // an edit that goes with the form loses the caret when that is half gone
+    QObject m_open;  // ends the connections before the edits are destroyed, which lose the caret then
 };
 
 const RegisterForm<CBuchung_Dialog> g_form(CBuchung::Type, Dlg::Buchung::Dialog);

@@ -29,12 +29,12 @@ bool IsEmpty(const CBuchung& b) {
            std::all_of(Kontorollen.begin(), Kontorollen.end(), [&](auto role) { return b.GetKontoText(role).empty(); });
 }
 
-// Whoever names any account needs both.
+// A booking that names any account needs both a debit and a credit account.
 bool IsMissing(const CBuchung& b, Kontorolle role) {
     return g_Options.Haben___Sollkonten_vorhanden && !IsEmpty(b) && !b.GetKonto(role);
 }
 
-// What one of the two does not get, the other gets all the same.
+// A re-posting that lacks one of its accounts posts to the other all the same.
 bool HasRepostingWithoutAccount(const CBuchung& b) {
     bool found = false;
     ForEachUmbuchung(b.GetOriginal(),
@@ -58,7 +58,7 @@ bool CountsNowhere(const CBuchung& b) {
     return g_Options.Haben___Sollkonten_vorhanden && IsEmpty(b) && b.TryGetBetrag() != 0 && !HasPostingsBelow(b);
 }
 
-// Files may hold what is no class of its folder, or no longer.
+// Files may hold values that are no class of their folder, or no longer are.
 CString GetUnknownClasses(const CBuchung& b) {
     CString text;
     for (auto& value : b.Klassifizierungen)
@@ -67,7 +67,7 @@ CString GetUnknownClasses(const CBuchung& b) {
     return text;
 }
 
-// What the formula leaves out, or takes otherwise than it may be meant.
+// Parts of the formula that are left out, or read otherwise than they may be meant.
 CString GetFormulaFindings(const CBuchung& b) {
     CString text;
     if (!b.HatFormel()) return text;
@@ -87,7 +87,7 @@ CString GetFormulaFindings(const CBuchung& b) {
     return text;
 }
 
-// What is no fault, since files may rely on it, but is said: a line for each finding.
+// Notes about what is no fault, since files may rely on it: a line for each finding.
 const struct {
     const char* Code;
     CString (*GetLines)(const CBuchung& b);
@@ -96,13 +96,13 @@ const struct {
 struct Meldung {
     const char* Code;
     StringId Text;
-    std::optional<Kontorolle> Konto;  // whose text stands behind it
+    std::optional<Kontorolle> Konto;  // the account whose text is added
     bool (*Holds)(const CBuchung& b);
-    bool OutsideFilter = false;  // is looked for there, too
+    bool OutsideFilter = false;  // also checked for bookings outside the filter
 };
 // The gravest first.
 const Meldung Meldungen[] = {
-    // No filter lets a booking without a date pass.
+    // Checked outside the filter too, since no filter lets a booking without a date pass.
     {"60", Str::BookingDateInvalid, {}, [](const CBuchung& b) { return !b.GetDatum().IsValid(); }, true},
     {"13", Str::NoAmount, {}, HasNoAmount},
     {"14", Str::InvalidCreditAccount, Haben, [](const CBuchung& b) { return IsMissing(b, Haben); }},
@@ -129,12 +129,12 @@ const Meldung Meldungen[] = {
      }},
 };
 
-// The text of a finding about an account, with what the booking has in its place.
+// The text of a finding. One about an account ends with the text that the booking has for it.
 CString GetText(const CBuchung& b, StringId text, std::optional<Kontorolle> role) {
     return (LoadStr(text) + (role ? " " + b.Konten[*role].Ref.GetText() : "")).Trimmed();
 }
 
-// The newest stands on top, so the gravest comes last.
+// The pane shows the newest message on top, so the gravest is posted last.
 void PostMeldungen(CBuchung& b, Panes& panes) {
     for (auto& [code, getLines] : Anmerkungen) {
         if (!b.IstImFilter) break;
@@ -153,7 +153,7 @@ void PostMeldungen(CBuchung& b, Panes& panes) {
 // The faults that the form shows, and that keep a batch from ending.
 struct Hinweis {
     StringId Text;
-    std::optional<Kontorolle> Konto;  // whose text stands behind it
+    std::optional<Kontorolle> Konto;  // the account whose text is added
     bool (*Holds)(const CBuchung& b);
 };
 const Hinweis Hinweise[] = {
@@ -166,7 +166,7 @@ const Hinweis Hinweise[] = {
     {Str::HintPercentageWithoutAccount, {}, HasPercentageWithoutAccount},
     {Str::RepostingWithoutAccount, {}, HasRepostingWithoutAccount},
 };
-// Whoever is still entering a booking has not forgotten the accounts that come next.
+// While the user is still entering a new booking, its accounts are not missing: they come next.
 bool ComesNext(const CBuchung& b, StringId hint) {
     if (!b.IsNewEntry()) return false;
     if (hint == Str::HintCreditAccount) return b.Konten[Haben].Ref.GetText().empty();

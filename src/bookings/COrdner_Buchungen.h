@@ -10,11 +10,11 @@ class COrdner_Buchungen : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
-    // New bookings belong into groups; old files hold some here.
+    // New bookings belong into groups; only old files hold bookings right in this folder.
     bool CanAcceptChild(const EntryType& type) const override;
-    // One closed booking or fixed group keeps it.
+    // A single closed booking or fixed group keeps the folder from being deleted.
     bool CanDelete() override;
-    // It stays where it is.
+    // The folder can't be moved, unless the switch ENTSPERREN is set.
     bool CanEdit() override;
     std::string GetShownFromAbove() const override { return GetBelegverzeichnisUm(*this); }
     void KeepShown(const std::string& fromAbove) override { BehalteBelege(*this, fromAbove); }

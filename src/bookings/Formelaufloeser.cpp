@@ -4,7 +4,7 @@
 
 namespace {
 
-// In loops of more formulas than these, each keeps the amount that it was found with first.
+// In a loop of more formulas than this, each keeps the amount that was computed for it first.
 constexpr size_t MaxLoop = 100;
 
 }  // namespace
@@ -26,7 +26,7 @@ void Formelaufloeser::ReopenBalanceReaders() {
 }
 
 void Formelaufloeser::EvaluateWaiting() {
-    // They are taken from the end, where GiveUp puts those that can't wait.
+    // Slots are taken from the end, where GiveUp puts those that can't wait.
     std::reverse(m_waiting.begin(), m_waiting.end());
     while (!m_waiting.empty()) {
         const int slot = m_waiting.back();
@@ -72,7 +72,7 @@ CBuchung::Summe Formelaufloeser::Compute(int slot) {
     return amount;
 }
 
-// The formulas of a loop: each has the amount that it finds when it is asked first.
+// Gives each formula of a loop the amount that it gets when the evaluation starts with it.
 void Formelaufloeser::Settle(size_t first) {
     const std::vector<int> loop(m_provisional.begin() + static_cast<std::ptrdiff_t>(first), m_provisional.end());
     std::vector<CBuchung::Summe> amounts;
@@ -85,8 +85,8 @@ void Formelaufloeser::Settle(size_t first) {
     m_provisional.insert(m_provisional.end(), loop.begin(), loop.end());
 }
 
-// It goes too deep, and so will all that read it. Those that were under way below it may fit on their own: they get
-// another try, the innermost first, so that a long chain is not walked again for each of its links.
+// This formula goes too deep, and so will all that read it. The formulas that were being evaluated for it may fit on
+// their own: they get another try, the innermost first, so that a long chain is not walked again for each of its links.
 void Formelaufloeser::GiveUp(int slot) {
     ReopenProvisional(0);
     for (int begun : std::exchange(m_evaluating, {})) {
@@ -94,7 +94,7 @@ void Formelaufloeser::GiveUp(int slot) {
         m_waiting.push_back(begun);
     }
     m_buch.Post(slot, CBuchung::Unlesbar());
-    // Nobody knows what it would have read.
+    // Nobody knows whether the formula would have read balances.
     m_formulas[slot].ReadsBalances = true;
     SetKnown(slot, Formeltiefe::Limit + 1);
 }

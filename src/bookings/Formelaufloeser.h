@@ -1,5 +1,5 @@
-// Finds the order in which the ledger's formulas are evaluated. They read amounts and balances that other formulas add
-// to, which are then evaluated first; one that leads back to itself counts as nothing at its second entry.
+// Finds the order in which the ledger's formulas are evaluated. Formulas read amounts and balances that other formulas
+// add to, and those are evaluated first. A formula that leads back to itself counts as nothing at its second entry.
 #pragma once
 
 #include <vector>
@@ -22,7 +22,7 @@ public:
     };
     explicit Formelaufloeser(Buch& buch) : m_buch(buch) {}
 
-    // A booking with a formula comes, and waits; or it goes.
+    // A booking with a formula has come, and waits to be evaluated; or it has gone.
     void Add(int slot);
     void Remove(int slot) { m_formulas[slot] = {}; }
     void Clear();
@@ -36,15 +36,15 @@ public:
     void Need(int slot);
     // The formula under evaluation reads a balance.
     void NeedBalances() { m_formulas[m_evaluating.back()].ReadsBalances = true; }
-    // Whether this formula reads one, itself or through others.
+    // Whether this formula reads a balance, itself or through others.
     bool ReadsBalances(int slot) const { return m_formulas[slot].ReadsBalances; }
 
 private:
     struct Formula {
-        // What was found on the way of a loop is provisional until the formula is done at which the loop was entered.
+        // An amount found inside a loop is provisional until the formula is done at which the loop was entered.
         enum State : uint8_t { None, Waiting, Evaluating, Provisional, Known } What = None;
         bool ReadsBalances = false;
-        int LeadsTo = 0;  // the place of the formula at which its loop was entered, among those under evaluation
+        int LeadsTo = 0;  // index in m_evaluating of the formula at which its loop was entered
         int Depth = 0;    // once known: see expr/Formeltiefe.h
     };
 

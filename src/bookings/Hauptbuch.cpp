@@ -12,7 +12,7 @@
 
 namespace {
 
-// Beyond so many at once, the rows by date are made anew rather than shifted for each.
+// When more bookings than this change at once, the accounts' rows are made anew rather than shifted for each.
 constexpr size_t ManyBookings = 500;
 
 Hauptbuch* g_building = nullptr;
@@ -21,7 +21,7 @@ const auto g_booking = Extend<CBuchung>().onSpider([](CBuchung& b, CspBuchungssa
 
 }  // namespace
 
-// A new pass, in the memory of the one before.
+// Builds the ledger anew, in the memory that it already has.
 void Hauptbuch::Data::Build() {
     Project = Document.GetRootEntry().As<CProjekt>();
     Accounts.clear(), HasRows = false;
@@ -51,7 +51,7 @@ void Hauptbuch::Data::NoteAddresses(int slot) {
     });
 }
 
-// Bookings come in after the one above them.
+// A booking is entered after the one above it, whose slot must be known here.
 void Hauptbuch::Data::Enter(CBuchung& booking) {
     int slot = static_cast<int>(Entries.size());
     if (FreeSlots.empty()) {
@@ -115,14 +115,14 @@ inline void Hauptbuch::Data::EnterOnAccount(int index) {
         account.Rows.insert(std::ranges::upper_bound(account.Rows, entry.Date, {}, &Account::Row::Date),
                             {entry.Date, index});
     if (entry.HasFormula) {
-        // Always in the same order, so that loops give the same figures whatever was edited before, and from each
-        // kind of file.
+        // An account's formulas have a fixed order, so that loops give the same figures whatever was edited before, and
+        // from each kind of file.
         const Account::Formula formula{entry.Buchung->ID, entry.Buchung->GetId(), line.Slot};
         account.Formulas.insert(std::ranges::upper_bound(account.Formulas, formula), formula);
     }
 }
 
-// The booking and its re-postings may be gone.
+// The booking and its re-postings may be destroyed already, so only their addresses are used.
 void Hauptbuch::Data::Leave(int slot) {
     Unpost(slot);
     Datumsbereich.reset();
@@ -179,7 +179,7 @@ inline void Hauptbuch::Data::Count(const Entry& entry, int sign) {
     });
 }
 
-// Takes in what lies at and below an entry.
+// Enters all bookings at and below an entry.
 void Hauptbuch::Data::EnterAll(CTreeEntry& entry) {
     struct Collect : CspBuchungssatz {
         explicit Collect(Data& data) : Target(data) {}
@@ -198,7 +198,7 @@ void Hauptbuch::Data::LeaveAll(CTreeEntry& start) {
     ForEachTreeEntry(start, leave);
 }
 
-// The topmost bookings of those that a change of the entry concerns.
+// Adds the topmost bookings of those that a change of the entry concerns.
 void Hauptbuch::Data::AddTops(CTreeEntry& entry, std::vector<CBuchung*>& tops) {
     if (auto booking = entry.IsA<CBuchung>() ? entry.As<CBuchung>() : entry.FindParent<CBuchung>())
         tops.push_back(&booking->GetObersteBuchung());
@@ -206,9 +206,9 @@ void Hauptbuch::Data::AddTops(CTreeEntry& entry, std::vector<CBuchung*>& tops) {
         ForEach<CBuchung>(entry, [&](CBuchung& top) { return tops.push_back(&top), false; });
 }
 
-// Exchanges the bookings that have changed, each with all that hangs on it: the topmost one above and everything
-// below that. False when it takes a new pass: accounts have come, gone, moved or been renamed, or whole groups make it
-// the shorter way.
+// Exchanges the bookings that have changed, each with all that hangs on it: the topmost one above and everything below
+// that. False when the ledger has to be built anew: accounts have come, gone, moved or been renamed, or so many
+// bookings have changed that this is the shorter way.
 bool Hauptbuch::Data::Exchange(const std::vector<CTreeDocument::Change>& changes) {
     if (!Project) return true;
     if (AccountStamp != Document.GetNameStamp(CKonto::Type)) return false;
@@ -282,7 +282,8 @@ std::optional<CBuchung::Summe> Hauptbuch::GetBetrag(const CBuchung& booking) {
     auto& data = *m_data;
     if (booking.IsChanging() && g_building != this) return {};
     if (data.Find(booking) < 0) {
-        // Only the bookings of groups that are not evaluated come in here: as a whole, and for their amounts alone.
+        // Only bookings of groups that are not evaluated are missing in the ledger. They are entered with all bookings
+        // above and below them, and for their amounts alone.
         bool isInTree = data.Document.FindEntryById(booking.GetId()) == &booking;
         if (g_building || !isInTree || data.Find(booking.GetObersteBuchung()) >= 0) return {};
         ScopedValue building(g_building, this);
@@ -320,7 +321,8 @@ int64_t Hauptbuch::GetFormelsaldo(const CKonto& account, bool carriedIn, const C
     auto& total = data.Accounts[index].Total;
     Summe sum = carriedIn ? total.Alt : total.Bewegung;
 
-    // While formulas are evaluated, it is not posted. For what is being typed, it is still posted as it was.
+    // The booking does not count itself. While formulas are evaluated, it is not posted yet. A copy with what is being
+    // typed is not posted either, but its original is.
     const int slot = owner && !data.Resolver.IsEvaluating() ? data.Find(owner->GetOriginal()) : -1;
     if (slot < 0 || !data.Entries[slot].Posted || !data.Entries[slot].Complete || !counts(data.Entries[slot]))
         return sum.GetSaldo();

@@ -1,9 +1,10 @@
 // The ledger: every figure that is computed from all bookings comes from here. Built in a single pass, then kept up to
 // date booking by booking (Hauptbuch.cpp); the figures are read in Hauptbuch_Abfragen.cpp.
 //
-// It is made of postings: one for each account that a booking names, and one for each account of its re-postings. All
-// have the date and the flags of their booking, so that a re-posting counts exactly where its booking does. A booking
-// counts by its own date and classes, wherever it lies: in the period, before it, or not at all.
+// The ledger is made of postings: one for each account that a booking names, and one for each account of its
+// re-postings. All have the date and the flags of their booking, so that a re-posting counts exactly where its booking
+// does. A booking counts by its own date and classes, wherever it lies in the tree: in the period, before it, or not at
+// all.
 #pragma once
 
 #include "bookings/CBuchung.h"
@@ -17,12 +18,13 @@ struct CspBuchungssatz : CSpider {
 
 class Hauptbuch {
 public:
-    // Brought up to date. Formulas may ask while it is being made: then they see what is known so far.
+    // The ledger of a project, brought up to date. Formulas may ask for it while it is being built: then they see what
+    // is known so far.
     static Hauptbuch& Get(CTreeDocument& document);
 
     explicit Hauptbuch(CTreeDocument& document);
     ~Hauptbuch();
-    // After changes. Always manages it, if need be by a new pass.
+    // Brings the ledger up to date after changes, if need be by building it anew. Always answers true.
     bool Update(CTreeDocument& document, uint64_t count);
 
     // In whole cents.
@@ -40,7 +42,8 @@ public:
     };
     // The account with everything below it.
     Salden GetSalden(const CKonto& account) const;
-    // The movement in it for ranges in a row: from each of these moments, which ascend, until just before the next.
+    // The account's movement, with everything below it, in successive ranges: from each of these moments, which ascend,
+    // until just before the next.
     std::vector<Summe> GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds);
     // The new balance of GetSalden without the bookings in the filter that come after that day.
     int64_t GetSaldoAm(const CKonto& account, const COleDateTime& day);
@@ -48,7 +51,7 @@ public:
     Salden GetEigeneSalden(const CKonto& account) const;
 
     // What the account itself was charged with before that moment, in the filter or not. Bookings without a date are
-    // before none.
+    // left out.
     int64_t GetEigenerSaldo(const CKonto& account, const COleDateTime& before);
 
     // The first and the last date of the bookings in the filter; null without any.
@@ -58,7 +61,7 @@ public:
     int GetBuchungsanzahl(const CKonto& account) const;
 
     // What the account itself was charged with, in the filter or not: by day and booking, and a booking's own postings
-    // before those of its re-postings. The entries live until the next change.
+    // before those of its re-postings. The pointers are valid until the next change.
     struct Posting {
         const CBuchung* Buchung;
         const CUmbuchung__prozentual_* Umbuchung;  // its source; null when that is the booking itself
@@ -70,7 +73,7 @@ public:
     std::vector<Posting> GetPostings(const CKonto& account);
 
     // What makes up the movement in GetSalden: the postings at and below the account whose booking is in the filter,
-    // booking by booking in the order of GetSortKey. Those of a booking whose amount can't be read are there, too.
+    // booking by booking in the order of GetSortKey. Postings of a booking whose amount can't be read are there, too.
     struct JournalPosting {
         const CBuchung* Buchung;
         const CUmbuchung__prozentual_* Umbuchung;
@@ -83,20 +86,20 @@ public:
     std::vector<JournalPosting> GetJournal() const;
     // How many bookings the account's old balance leaves out because their amount can't be read.
     int CountUnlesbareAlt(const CKonto& account) const;
-    // The same for its movement.
+    // The same for the account's movement.
     int CountUnlesbareBewegung(const CKonto& account) const;
 
-    // What the bookings in the filter set against the accounts at and below one: main account against main
-    // account, so without split parts and re-postings.
+    // The accounts that the bookings in the filter set against an account and those below it: main account against main
+    // account, without split parts and re-postings.
     struct CAbhaengigesKonto {
         CString Nummer;
         CKonto* Konto = nullptr;  // null: there is none with the number that the bookings name, or they name none
         int Anzahl = 0;
-        Summe Umsatz;  // on its own sides
+        Summe Umsatz;  // on the sides of this account
         COleDateTime Erstes, Letztes;
     };
     struct Gegenkonten {
-        std::vector<CAbhaengigesKonto> Konten;  // in the order of the tree, then in none those that are no accounts
+        std::vector<CAbhaengigesKonto> Konten;  // in the order of the tree, then numbers without an account
         int Unlesbare = 0;                      // bookings that are counted, but have no amount
     };
     Gegenkonten GetGegenkonten(const CKonto& account);
@@ -104,11 +107,11 @@ public:
     // The bookings that are marked as open items, in the order of GetSortKey: those in the filter, or those that lie
     // before its date range.
     struct OffenerPosten {
-        CBuchung* Buchung;              // lives until the next change
+        CBuchung* Buchung;              // valid until the next change
         std::optional<int64_t> Betrag;  // none where it can't be read
     };
     std::vector<OffenerPosten> GetOffenePosten(bool before = false) const;
-    // In cents, and how many can't be read.
+    // The sum in cents, and how many amounts can't be read.
     static std::pair<int64_t, int> AddUp(const std::vector<OffenerPosten>& items);
 
     // How many bookings the movements of all accounts leave out because their amount can't be read; on request with
@@ -116,7 +119,7 @@ public:
     int CountUnlesbare(bool withAlt) const;
 
     // The amount of a booking with a formula, evaluated once for every change. Nothing for copies outside the tree, and
-    // for one that is just being changed.
+    // for a booking that is just being changed.
     std::optional<CBuchung::Summe> GetBetrag(const CBuchung& booking);
     // Whether that formula reads balances of accounts, so that the amount changes with them.
     bool LiestSalden(const CBuchung& booking);

@@ -44,7 +44,7 @@ int Hauptbuch::Data::CountUnreadable(const CKonto& konto, F isWanted) {
     }));
 }
 
-// In the order of journals, each booking once.
+// Puts the bookings into the order of journals, each of them once.
 void Hauptbuch::Data::SortSlots(std::vector<int>& slots) const {
     std::vector<std::tuple<double, int, int>> keys;  // sort key, identity, slot
     keys.reserve(slots.size());
@@ -98,7 +98,7 @@ Hauptbuch::Salden Hauptbuch::GetEigeneSalden(const CKonto& account) const {
 
 std::vector<Hauptbuch::Summe> Hauptbuch::GetSummen(const CKonto& account, const std::vector<COleDateTime>& bounds) {
     if (bounds.empty()) return {};
-    // First all that lies before each bound.
+    // First the sums of all that lies before each bound: the ranges are the differences between them.
     std::vector<Summe> sums(bounds.size());
     if (const int index = m_data->Find(account); index >= 0) {
         m_data->MakeRows();

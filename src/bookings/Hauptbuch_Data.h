@@ -1,4 +1,4 @@
-// What the ledger holds. For its own two files alone: everybody else asks Hauptbuch.
+// The ledger's data, for Hauptbuch.cpp and Hauptbuch_Abfragen.cpp alone: everybody else asks Hauptbuch.
 #pragma once
 
 #include <span>
@@ -9,7 +9,7 @@
 class CProjekt;
 
 struct Hauptbuch::Data final : Formelaufloeser::Buch {
-    // In the order of the tree: what lies below an account follows it, up to End.
+    // Accounts stand in the order of the tree: those below an account follow it, up to End.
     struct Account {
         const CKonto* Konto;
         int Parent, End = 0;
@@ -22,10 +22,10 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
             int Line;
         };
         std::vector<Row> Rows = {};       // by date
-        std::vector<Summe> Running = {};  // of those in the filter, before each row and after the last; as far as asked
+        std::vector<Summe> Running = {};  // sums of the rows in the filter before each row, as far as asked for
 
-        // A booking with a formula that posts here. What it is put in order by stands beside it: bookings lie far apart
-        // in memory.
+        // A booking with a formula that posts here. The numbers that put these bookings in order are copied, since the
+        // bookings themselves lie far apart in memory.
         struct Formula {
             int ID, Identity, Slot;
             auto operator<=>(const Formula&) const = default;
@@ -33,7 +33,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         std::vector<Formula> Formulas = {};
 
         std::vector<Row>::iterator FindRow(double date) { return std::ranges::lower_bound(Rows, date, {}, &Row::Date); }
-        // The same, in few steps where it lies just behind the row to start from.
+        // Finds the same row, in few steps where it lies just behind the row to start from.
         std::vector<Row>::iterator FindRowFrom(std::vector<Row>::iterator start, double date) {
             ptrdiff_t step = 1;
             for (; step <= Rows.end() - start && start[step - 1].Date < date; step *= 2) start += step;
@@ -46,7 +46,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         }
     };
 
-    // A posting. Those of a booking are chained in their order, and so are the free ones.
+    // A posting. The postings of a booking are chained in their order, and so are the free lines.
     struct Line {
         const CUmbuchung__prozentual_* Umbuchung;  // null: the booking's own
         int Slot, Account;
@@ -63,7 +63,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         double Date = 0;
         int64_t Amount = 0;
         int FirstLine = -1;
-        int Top = 0;  // the booking above it that has none above
+        int Top = 0;  // slot of the topmost booking above it, or its own
         bool Used : 1 = true, Posted : 1 = false;
         bool InFilter : 1 = false, Before : 1 = false;
         bool HasDate : 1 = false, HasFormula : 1 = false, Complete : 1 = true;
@@ -76,21 +76,22 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
 
     CTreeDocument& Document;
     CProjekt* Project = nullptr;
-    unsigned AccountStamp = 0;  // of the name index, when the accounts were taken in
+    unsigned AccountStamp = 0;  // the name index's stamp when the accounts were read
     std::vector<Account> Accounts;
-    bool HasRows = false;  // made when a date range is asked for
+    bool HasRows = false;  // whether Account::Rows are filled, which is done when they are first needed
     std::vector<Entry> Entries;
     std::vector<int> FreeSlots;
-    std::optional<std::pair<COleDateTime, COleDateTime>> Datumsbereich;  // until a booking comes or goes
+    std::optional<std::pair<COleDateTime, COleDateTime>> Datumsbereich;  // known until a booking comes or goes
     std::vector<Line> Lines;
     int FirstFreeLine = -1;
-    // Of a booking or re-posting that was removed only the address is known. Made when the first entry is.
+    // Finds the slot of a booking or re-posting that was removed, of which only the address is known. Made when the
+    // first entry is removed.
     std::optional<std::unordered_map<const CTreeEntry*, int>> SlotAt;
 
-    bool Counting = true;  // off while bookings come in of which only the amount matters
+    bool Counting = true;  // off while bookings are entered for their amounts alone
     Formelaufloeser Resolver{*this};
 
-    // Finding one's way.
+    // Look-ups.
     int Find(const CKonto& account) const {
         auto index = static_cast<size_t>(account.m_hauptbuchIndex);
         return index < Accounts.size() && Accounts[index].Konto == &account ? account.m_hauptbuchIndex : -1;
@@ -102,12 +103,11 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         return known ? booking.m_hauptbuchSlot : -1;
     }
 
-    // The account and all below it.
     std::span<Account> GetWithBelow(int account) {
         return std::span(Accounts).subspan(account, Accounts[account].End - account);
     }
 
-    // The function may chain the line elsewhere.
+    // The next line is read first, since the function may chain this one elsewhere.
     template <class F>
     void ForEachLine(const Entry& entry, F visit) {
         for (int index = entry.FirstLine, next; index >= 0; index = next) {
@@ -116,7 +116,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
         }
     }
 
-    // Keeping it up to date (Hauptbuch.cpp).
+    // Keeping the ledger up to date (Hauptbuch.cpp).
     void Build();
     void AddAccounts(const ChildList<CKonto>& list, int parent);
     void NoteAddresses(int slot);
@@ -135,7 +135,7 @@ struct Hauptbuch::Data final : Formelaufloeser::Buch {
     bool Exchange(const std::vector<CTreeDocument::Change>& changes);
     void LeaveRemoved(const std::vector<const CTreeEntry*>& removed, std::vector<CBuchung*>& tops);
 
-    // Reading it (Hauptbuch_Abfragen.cpp).
+    // Reading the ledger (Hauptbuch_Abfragen.cpp).
     void MakeRows();
     const Summe& GetSumBefore(Account& account, std::vector<Account::Row>::iterator end);
     const Line* FindLine(const Entry& entry, Kontorolle role) const;

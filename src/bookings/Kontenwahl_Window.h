@@ -1,5 +1,5 @@
-// Whoever picks an account in the form of a booking or re-posting sees its balance with what was typed until then, also
-// where the panes don't follow the selection.
+// When the user picks an account in the form of a booking or re-posting, the pane of dependent accounts shows the
+// balances with what was typed until then, also where the panes don't follow the selection.
 #pragma once
 
 #include "bookings/Buchungskonten.h"

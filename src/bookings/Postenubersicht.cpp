@@ -7,7 +7,7 @@
 #include "util/Numbers.h"
 #include "util/Strings.h"
 
-// As in the report: in whole cents, and empty where it can't be read.
+// The amount as in the report: in whole cents, and empty where it can't be read.
 static Cell GetAmount(const CBuchung& booking) {
     const auto amount = booking.TryGetBetrag();
     return amount ? Cell(BetragStr(RoundBetrag(*amount)), *amount) : Cell();

@@ -16,7 +16,7 @@ struct Column {
 };
 std::span<const Column> GetColumns();
 
-// The row on top for those from before the date range, in January last year's. None where there are none.
+// The first row, which sums up the open items from before the date range. Empty when there are none.
 std::vector<Cell> GetRowOfThoseBefore(const Hauptbuch& ledger);
 
 }  // namespace Postenubersicht

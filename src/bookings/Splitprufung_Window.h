@@ -1,4 +1,4 @@
-// For the forms of what fills in a booking's splits: templates and rules.
+// For the forms of templates and rules, which fill in a booking's splits.
 #pragma once
 
 #include "controls/CTreeFormView.h"

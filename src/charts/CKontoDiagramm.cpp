@@ -33,7 +33,7 @@ void CKontoDiagramm::Fill(CTreeDocument* document, const CKonto* selected) {
     if (selected && std::ranges::find(accounts, selected) == accounts.end()) accounts.push_back(selected);
 
     Clear();
-    // Once for all accounts: a date range may well reach to the year 9999.
+    // The bounds are found once for all accounts: a date range may well reach to the year 9999.
     const auto bounds = accounts.empty() ? std::vector<COleDateTime>() : GetMonatsgrenzen(*document);
     m_firstMonth = bounds.empty() ? 0 : CountMonths(bounds.front());
     m_lastMonth = m_firstMonth + std::max(static_cast<int>(bounds.size()) - 2, -1);
@@ -87,7 +87,7 @@ CKontoDiagramm::Strides CKontoDiagramm::GetStrides(CDC& dc) const {
     const double month = XSkala * Zoom / 12;
     int widest = metrics.GetWidth("0000");
     for (int i = 0; i < 12; ++i) widest = std::max(widest, metrics.GetWidth(GetMonthName(i)));
-    // Only parts and multiples of a year, so that the labels are the same in every one.
+    // Only parts and multiples of a year, so that the labels are the same in every year.
     const auto strideFor = [&](int room) -> int64_t {
         for (const int months : {1, 2, 3, 6})
             if (months * month >= room) return months;
@@ -110,7 +110,7 @@ void CKontoDiagramm::DrawGitterVertikal(CDC& dc) {
 void CKontoDiagramm::DrawXAchse(CDC& dc) {
     const FontMetrics& metrics = dc.GetMetrics(AxisFont);
     const int axis = DrawXLinie(dc), q = metrics.Height / 4;
-    // Below the plot, wherever the axis lies: there no curve runs through them.
+    // The labels stand below the plot, wherever the axis lies: there no curve runs through them.
     const int monthRow = YToPixel(YMin) + q + 2, yearRow = monthRow + metrics.Height;
     const Strides strides = GetStrides(dc);
     bool isFirst = true;

@@ -9,8 +9,8 @@ class CKontoDiagramm : public CXYDiagramm {
 public:
     CKontoDiagramm();
 
-    // The accounts that are marked for the chart, then the selected one, which is of that document. Nothing of the
-    // project is pointed at afterwards. Both may be null.
+    // Shows the accounts that are marked for the chart, then the selected one, which is of that document. Both may be
+    // null. The chart keeps no pointer to anything in the project.
     void Fill(CTreeDocument* document, const CKonto* selected);
 
 private:
@@ -20,14 +20,14 @@ private:
     CString GetXText(double x) const override;
 
     void AddKonto(const CKonto& account, const std::vector<Hauptbuch::Summe>& months);
-    // Every how many months one is labelled, and one has a tick.
+    // Every how many months there is a label, and a tick.
     struct Strides {
         int64_t Label, Tick;
     };
     Strides GetStrides(CDC& dc) const;
 
-    // Counted from January of the year 0. Without months the last lies before the first.
+    // Months are counted from January of the year 0. Without months the last lies before the first.
     int m_firstMonth = 0, m_lastMonth = -1;
-    // In the place of a plot: why there is none.
+    // Shown in the place of a plot: says why there is none.
     CString m_hint;
 };

@@ -16,7 +16,7 @@ struct CPunkttabelle {
     int GetCount() const { return static_cast<int>(Punkte.size()); }
     // 0 in a series without points; in any other, an index without a point throws.
     double GetXAt(int index) const;
-    // Less the Versatz.
+    // The point's y less the Versatz.
     double GetYAt(int index) const;
     // The mean of GetYAt over the window that ends at the index. The first point counts only for itself.
     double GleitenderMittelwert(int index, int window) const;
@@ -26,9 +26,9 @@ struct CPunkttabelle {
     COLORREF Farbe = 0;
     double Versatz = 0;
     int Linienbreite = 2;
-    // Lines, else dots; the area down to 0 is filled.
+    // Draws lines through the points, else dots; fills the area down to 0.
     bool Verbinden = true, Fuellen = false;
-    // Where series have axes of their own: none for this one; what the chart's values 0 and 1 stand for.
+    // For a chart with EigeneAchsen: this series has no axis; the values that the chart's 0 and 1 stand for.
     bool OhneAchse = false;
     double Minimum = 0, Maximum = 100;
 };

@@ -76,9 +76,9 @@ int64_t CXYDiagramm::GetStride(double step, int room) {
 std::vector<CXYDiagramm::Tick> CXYDiagramm::GetTicks(const Steps& steps, double max, double scale, int room) {
     std::vector<Tick> ticks;
     if (steps.Schritt <= 0) return ticks;
-    // The maximum has none, also where rounding puts it a hair below.
+    // The maximum has no tick, even if rounding puts it a hair below.
     const double count = (max - steps.Start) / steps.Schritt - 1e-9;
-    // Counted from 0, which so keeps its label.
+    // Labels are counted from 0, so that 0 always has one.
     const double first = std::round(steps.Start / steps.Schritt);
     const auto stride = static_cast<double>(GetStride(steps.Schritt * scale, room));
     // More than any window has pixels for.
@@ -170,7 +170,7 @@ void CXYDiagramm::Paint(CDC& dc, const CRect& rect) {
     for (const CPunkttabelle& series : Punkttabellen) DrawPunkttabelle(dc, series);
     DrawXAchse(dc);
     EigeneAchsen ? DrawEigeneAchsen(dc) : DrawYAchse(dc);
-    // Last, so that no axis strikes their texts through.
+    // Title and legend come last, so that no axis strikes their texts through.
     const int y = DrawTitel(dc);
     CursorAktiv ? DrawCursor(dc) : DrawLegende(dc, y);
 }
@@ -232,7 +232,7 @@ int CXYDiagramm::DrawTitel(CDC& dc) const {
             continue;
         }
         const bool bold = line[0] == '^';
-        // Their lines are 16 and 14 units high.
+        // The lines of these fonts are 16 and 14 units high.
         const Font font = {(bold ? 14 : 12) * Linieneinheit, bold};
         DrawText(dc, {m_rect.right - 8, y}, Right, line.substr(bold ? 1 : 0), font);
         y += dc.GetMetrics(font).Height + 2;
@@ -266,7 +266,7 @@ void CXYDiagramm::DrawYLinie(CDC& dc, int x, int bottom, int top, const std::vec
         const int y = YToPixel(value);
         if (y < top) continue;
         const int length = label.empty() ? q / 2 : q;
-        // The arrow stays clear.
+        // The ticks keep clear of the arrow.
         if (y > top + 2 * q) dc.DrawLine(x - length, y, x + length, y, GetAxisPen());
         DrawText(dc, {x - h / 2, y - h / 2}, Right, label);
     }
@@ -292,10 +292,10 @@ void CXYDiagramm::DrawEigeneAchsen(CDC& dc) const {
         for (int j = i + 1; j < count; ++j)
             if (hasSameRange(Punkttabellen[j]))
                 DrawText(dc, {left + w, YToPixel(1) + (j - i) * h}, Left, Punkttabellen[j].Beschriftung);
-        // Each ends lower than the one before, to leave room for the captions.
+        // Each axis ends lower than the one before, to leave room for the captions.
         const int top = YToPixel(1) + i * h * 6 / 5;
         const auto ticks = GetEigeneTicks(dc, series);
-        // Its labels stay clear of the axis before.
+        // The labels of this axis stay clear of the axis before.
         if (!std::exchange(isFirst, false)) x += std::max(60, GetWidest(dc, ticks) + h);
         DrawYLinie(dc, x, YToPixel(0), top, ticks);
         DrawText(dc, {x + w / 2, top}, Left, series.Beschriftung);
@@ -315,7 +315,7 @@ struct CXYDiagramm::Key {
     int X, Y;       // where the samples begin, and the top of the first row
     int Direction;  // 1: sample and text go to the right from there; -1: to the left
     int Sample, TextAt, RowHeight;
-    // For all columns, each with its gap.
+    // The width for all columns, each with its gap.
     int Room;
     int Columns = 1;
 
@@ -398,7 +398,7 @@ void CXYDiagramm::DrawCursor(CDC& dc) const {
     for (int y = top; y < bottom; y += Dash + Gap)
         dc.DrawLine(CursorX, y, CursorX, std::min(y + Dash, bottom), {Look.Ink, 1});
 
-    // On the side that has more room: the labels of the vertical axis take some on the left.
+    // The read-out stands on the side that has more room: the labels of the vertical axis take some on the left.
     const int direction = CursorX - m_left > m_rect.right - CursorX ? -1 : 1;
     const int x = CursorX + 6 * direction, room = direction > 0 ? m_rect.right - x : x - m_left;
     Key key = {{}, x, top, direction, 10, 14, dc.GetMetrics(DefaultFont).Height + 2, room};

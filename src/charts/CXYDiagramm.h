@@ -7,7 +7,7 @@
 #include "charts/CPunkttabelle.h"
 #include "charts/ChartLook.h"
 
-// Without its right and bottom edge.
+// The right and bottom edge don't belong to the rectangle.
 struct CRect {
     int left = 0, top = 0, right = 0, bottom = 0;
     int Width() const { return right - left; }
@@ -23,10 +23,10 @@ public:
     void Clear();
     // The base ranges grow to hold all points, and get at most twenty steps of a power of ten.
     void AutoScale();
-    // Over a background that is there already.
+    // Paints over a background that is there already.
     void Paint(CDC& dc, const CRect& rect);
 
-    // These three go by the last paint.
+    // These three functions go by the last paint.
     int XToPixel(double x) const;
     int YToPixel(double y) const;
     bool IsInZeichenflaeche(CPoint point) const;
@@ -75,10 +75,10 @@ protected:
 
     enum Align { Left, Centre, Right };
     void DrawText(CDC& dc, CPoint top, Align align, const CString& text, const Font& font = AxisFont) const;
-    // One without a label is fainter.
+    // A line without a label is fainter.
     void DrawGridLine(CDC& dc, CPoint from, CPoint to, bool labelled) const;
     Pen GetAxisPen() const { return {Look.Ink, Linieneinheit}; }
-    // The horizontal axis with its arrow, through 0 where that lies inside the plot. Answers its row.
+    // Draws the horizontal axis with its arrow, through 0 where that lies inside the plot. Returns its row.
     int DrawXLinie(CDC& dc) const;
     // Whether the vertical axis has room for more than its 0, without which a curve says nothing.
     bool HasScale(CDC& dc) const;
@@ -104,14 +104,14 @@ private:
     static int GetWidest(CDC& dc, const std::vector<Tick>& ticks);
     std::vector<Tick> GetXTicks(CDC& dc) const;
     std::vector<Tick> GetYTicks(CDC& dc) const;
-    // With the chart's values, 0 to 1.
+    // The ticks have the chart's values, 0 to 1.
     std::vector<Tick> GetEigeneTicks(CDC& dc, const CPunkttabelle& series) const;
 
     void Arrange(CDC& dc, const CRect& rect);
     Pen GetPen(const CPunkttabelle& series) const;
     void DrawGitterHorizontal(CDC& dc) const;
     void DrawPunkttabelle(CDC& dc, const CPunkttabelle& series) const;
-    // Answers the first free row.
+    // Returns the first free row.
     int DrawTitel(CDC& dc) const;
     void DrawYAchse(CDC& dc) const;
     void DrawEigeneAchsen(CDC& dc) const;

@@ -22,7 +22,7 @@ void DiagrammWindow::Draw(QPainter& painter, const QRect& rect) {
                     .Backing = ToColorRef(backing)};
     WindowDC dc(painter);
     m_chart.Paint(dc, {rect.x(), rect.y(), rect.x() + rect.width(), rect.y() + rect.height()});
-    // A chart that has emptied has no line to stand for the pointer.
+    // The pointer comes back when the chart has become empty: there is no line to stand for it.
     if (m_chart.CursorAktiv && !m_chart.IsInZeichenflaeche(m_pointer)) ShowCursor(false);
 }
 

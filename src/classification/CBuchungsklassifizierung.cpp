@@ -49,7 +49,7 @@ void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& v
 }
 
 void BenenneFeldUm(CTreeEntry& field, CString& name, const CspKlasseBezeichnungChanged& change) {
-    // "Date" is a booking's own, whatever a folder is called.
+    // "Date" names a booking's own property, whatever a folder is called.
     const auto isOwn = [](const CString& text) { return CBuchung::Type.HasProperty(text); };
     if (name != change.AlterName || isOwn(name) || isOwn(change.NeuerName)) return;
     ChangeEntry(

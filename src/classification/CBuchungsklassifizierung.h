@@ -35,10 +35,10 @@ struct CspKlasseBezeichnungChanged : CSpider {
     CString AlterName, NeuerName;
 };
 
-// How entries that hold such values answer both messages. An entry that none of it concerns is left alone.
+// How entries that hold such values answer both messages. An entry that the change does not concern is left alone.
 void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
                     const CspKlassifizierungBezeichnungGeaendert& change);
 void BenenneWerteUm(CTreeEntry& holder, std::vector<CBuchungsklassifizierung>& values,
                     const CspKlasseBezeichnungChanged& change);
-// A field of an export or import that bears the folder's name.
+// Renames a field of an export or import that bears the folder's name.
 void BenenneFeldUm(CTreeEntry& field, CString& name, const CspKlasseBezeichnungChanged& change);

@@ -21,7 +21,7 @@ const EntryType CKlassifizierung::Type = Describe<CKlassifizierung>("Klassifizie
 
 CString CKlassifizierung::GetCaption() const { return AppendSpaceIfNotEmpty(ID) + Bezeichnung; }
 
-// Without "insert child".
+// The menu of the resource, without "insert child".
 CMenu CKlassifizierung::BuildContextMenu() { return LoadMenuResource(Type.Menu); }
 
 void CKlassifizierung::OnChanged(const CTreeEntry& before) {

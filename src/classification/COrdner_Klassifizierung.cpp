@@ -69,12 +69,13 @@ void COrdner_Klassifizierung::OnTitelGeaendert(const CKlassifizierung& changed, 
     change.AlteID = before.ID;
     change.AlterTitel = before.GetTitle();
     change.NeuerTitel = changed.GetTitle();
-    // While it has no title, what it was called still tells the bookings of this class from the others.
+    // While the class has no title, the old one still tells its bookings from the others.
     if (change.AlterTitel.Trimmed().empty() || change.NeuerTitel.Trimmed().empty()) return;
     ForEach<CKlassifizierung>(*this, [&](CKlassifizierung& k) {
         if (&k != &changed) change.AndereTitel.push_back(k.GetTitle());
     });
-    // No edit of the folder: beside a namesake from an old file it would get another name, and lose its bookings.
+    // Changed by code: after an edit, a folder with a namesake from an old file would get another name, and lose its
+    // bookings.
     if (Auswahl == change.AlterTitel && !change.IsTitelVergeben(Auswahl))
         ChangeEntry(
             *this, [&] { Auswahl = change.NeuerTitel; }, ByCode);

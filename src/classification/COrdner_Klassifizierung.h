@@ -26,13 +26,13 @@ public:
     CString Auswahl;  // the title of the class that the filter lets pass
     // The class that Auswahl names; null when there is none.
     CKlassifizierung* GetAuswahl() { return FindKlassifizierung(Auswahl); }
-    // Of all its classes, in the order of the tree: what a picker offers.
+    // The titles of all classes, in the order of the tree: what a picker offers.
     std::vector<CString> GetTitles();
-    // The first with this title, in the order of the tree.
+    // The first class with this title, in the order of the tree.
     CKlassifizierung* FindKlassifizierung(const CString& title);
     // The title of the one class that has this text as its title or else as its number; any other text as it is.
     CString CompleteTitle(const CString& text);
-    // What named one of its classes by the old title follows: bookings, templates and the filter.
+    // Bookings, templates and the filter that named the class by its old title get the new one.
     void OnTitelGeaendert(const CKlassifizierung& changed, const CKlassifizierung& before);
 
     ChildList<CKlassifizierung> Klassifizierungen;

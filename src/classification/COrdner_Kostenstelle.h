@@ -10,7 +10,7 @@ class COrdner_Kostenstelle : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override;
-    // It has no "Paste".
+    // This folder has no "Paste".
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& command) override;
 

@@ -13,7 +13,7 @@ CString GetClass(const std::vector<CBuchungsklassifizierung>& values, const CStr
     return value != values.end() ? value->Wert.Trimmed() : CString();
 }
 
-// In the place of all values of that folder: the row shows only the first.
+// Replaces all values of that folder: the row shows only the first.
 void SetClass(std::vector<CBuchungsklassifizierung>& values, COrdner_Klassifizierung& folder, const CString& title) {
     const auto isMeant = [&](auto& value) { return value.Klasse == folder.Bezeichnung; };
     const auto place = std::ranges::find_if(values, isMeant) - values.begin();

@@ -14,7 +14,7 @@ protected:
         int Label, Picker;  // of the first row; the numbers of the next are two higher
         int Page = -1;
     };
-    // Below what the page holds, a row for each classification folder of the project. Values without a row stay.
+    // Adds a row for each classification folder of the project, below what the page holds. Values without a row stay.
     template <class T>
     void AddClassRows(Values T::*values, const ClassRows& rows) {
         AddRows(static_cast<Values CTreeEntry::*>(values), rows);

@@ -29,7 +29,7 @@ QSize CDialogEx::GetPreferredSize() const {
 
 CDialogEx::Result CDialogEx::DoModal() {
     InitValues();
-    // The keyboard reaches widgets in the order in which they came, and the buttons were there first.
+    // The Tab key follows the order in which widgets were added, and the contents came after the buttons.
     m_buttons->setParent(nullptr);
     layout()->addWidget(m_buttons);
     resize(GetPreferredSize());

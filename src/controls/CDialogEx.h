@@ -17,16 +17,16 @@ public:
 
     // Fills the controls, shows the dialog and waits for the answer.
     Result DoModal();
-    // The size it opens with: between what its contents need at least and at most.
+    // The size of the dialog when it opens: between what its contents need at least and at most.
     QSize GetPreferredSize() const;
 
 protected:
     virtual void InitValues() {}
-    // Asked on OK; a dialog that refuses tells why, and stays.
+    // Called on OK. A dialog that returns false has told the user why, and stays open.
     virtual bool IsInputValid() { return true; }
     void accept() override;
 
-    // Where the controls go.
+    // Derived dialogs put their controls in here.
     QVBoxLayout& GetContents() { return *m_contents; }
     QDialogButtonBox& GetButtons() { return *m_buttons; }
 

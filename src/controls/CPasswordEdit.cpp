@@ -18,15 +18,15 @@ void CPasswordEdit::Fill(const CString& text) { SetText(m_filled = text); }
 
 void CPasswordEdit::Undo() {
     if (GetText() == m_filled) return;
-    // Not by OnEdited, which would take the stand-in away.
+    // OnEdited would take the stand-in away again, so this only notifies.
     setText(ToQt(m_filled));
     NotifyChange();
 }
 
 void CPasswordEdit::OnEdited() {
-    // Wherever the caret was, and whichever way the change came: the stand-in goes as a whole.
+    // Any change removes the whole stand-in, wherever the caret was.
     if (const QChar standIn = QLatin1Char(StandIn[0]); text().contains(standIn)) setText(text().remove(standIn));
-    // Behind the mask nobody would see a letter become "?". It stays, to be refused.
+    // A letter that can't be stored would become "?", unseen behind the mask. It stays, and GetObjection refuses it.
     if (IsStorable()) NotifyChange();
 }
 

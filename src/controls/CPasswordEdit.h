@@ -5,11 +5,11 @@
 
 class CPasswordEdit : public CNotifyChangeEdit {
 public:
-    // Of a character that no key types.
+    // The stand-in consists of a character that no key types.
     static constexpr char StandIn[] = "\1\1\1\1\1\1\1\1";
 
     explicit CPasswordEdit(QWidget* parent = nullptr);
-    // With the stand-in or with nothing: that is what undoing leads back to.
+    // Fills the edit with the stand-in or with nothing. Undoing leads back to this text.
     void Fill(const CString& text);
     CString GetObjection() const override;
 
@@ -18,7 +18,7 @@ protected:
     void contextMenuEvent(QContextMenuEvent* event) override;
 
 private:
-    // The base undoes a masked text by emptying it, which would remove the password.
+    // The base class undoes a masked text by emptying it, which would remove the password.
     void Undo();
     void OnEdited();
     bool IsStorable() const;

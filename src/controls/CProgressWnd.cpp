@@ -52,8 +52,8 @@ void CProgressWnd::SetPos(int position) {
 
 void CProgressWnd::PeekAndPump() {
     if (m_started.elapsed() < Moment || m_pumped.elapsed() < BetweenPumps) return;
-    // At the next event Qt would leave the program with half of the work done, of which there is no copy for
-    // emergencies.
+    // Once the display is gone, Qt ends the program at the next event. The work would be left half done, and no
+    // emergency copy holds that half.
     if (IsDisplayGone()) return reject();
     m_label->setText(m_label->fontMetrics().elidedText(ToQt(m_text), Qt::ElideMiddle, m_label->width()));
     m_bar->setValue(std::min(m_position, m_bar->maximum()));

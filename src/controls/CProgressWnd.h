@@ -1,5 +1,5 @@
-// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait. So do
-// keys, all but Escape.
+// Shows how far long work has come. Nothing else runs meanwhile: other windows take no input, and jobs wait. Keys other
+// than Escape wait too.
 #pragma once
 
 #include <QDialog>
@@ -17,11 +17,11 @@ public:
     explicit CProgressWnd(const CString& title, QWidget* parent = nullptr);
 
     void SetRange(int steps) override;
-    // These show the window once the work takes longer than a moment.
+    // SetText, StepIt and SetPos show the window once the work takes longer than a moment.
     void SetText(const CString& text) override;
     void StepIt() override { SetPos(m_position + 1); }
     void SetPos(int position);
-    // By Esc, the button, or closing the window.
+    // The user cancels by Esc, the button, or closing the window.
     bool IsCancelled() const override { return m_cancelled; }
 
     void reject() override { m_cancelled = true; }

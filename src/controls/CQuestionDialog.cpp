@@ -10,7 +10,7 @@
 CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* question)
     : CDialogEx({}), m_table(table), m_question(question), m_sheet(new ControlSheet(dialog)) {
     setWindowTitle(ToQt(m_sheet->GetTitle()));
-    // As high as the question needs, whatever its width.
+    // The sheet is as high as the question needs, whatever its width.
     m_sheet->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     GetContents().addWidget(m_sheet);
 }
@@ -18,7 +18,7 @@ CQuestionDialog::CQuestionDialog(DialogId dialog, const TypeTable& table, void* 
 void CQuestionDialog::ShowOnlyWith(int box, const std::vector<int>& controls) {
     m_sheet->ShowOnlyWith(box, controls);
     auto fit = [this] {
-        // The dialog still knows how high it was.
+        // The layouts remember the height from before the box was clicked.
         m_sheet->updateGeometry();
         layout()->activate();
         resize(width(), GetPreferredSize().height());

@@ -31,7 +31,7 @@ static QFont WithEqualDigits(QFont font) {
     return font;
 }
 
-// How many of its first letters the name shares with another one. The names are in order.
+// How many of its first letters `name` shares with another one of `names`, which are sorted.
 static qsizetype FindDifference(const std::vector<QString>& names, const QString& name) {
     const auto [before, after] = std::ranges::equal_range(names, name);
     const auto countShared = [&](const QString& other) {
@@ -41,7 +41,7 @@ static qsizetype FindDifference(const std::vector<QString>& names, const QString
                     after == names.end() ? 0 : countShared(*after));
 }
 
-// Cut in the middle; if need be further on, so that the word at `difference` stays.
+// Cuts the name in the middle. If that would cut off the word at `difference`, the first letters and that word stay.
 static QString Shorten(const QString& name, qsizetype difference, const QFontMetrics& metrics, int width) {
     constexpr int Beginning = 4, LongestWord = 8;
     const QString cut = metrics.elidedText(name, Qt::ElideMiddle, width);
@@ -76,14 +76,14 @@ public:
         return role == Qt::TextAlignmentRole ? GetAlignment(section) : QVariant();
     }
     QVariant data(const QModelIndex& index, int role) const override {
-        // Ctrl+C asks for the current row even where there is none.
+        // Ctrl+C asks for the current row even when there is none.
         if (!index.isValid()) return {};
         switch (role) {
             case Qt::DisplayRole:
                 return ToQt(m_list.GetText(index.row(), index.column()));
             case Qt::ToolTipRole: {
                 if (m_list.sizeHintForIndex(index).width() <= m_list.columnWidth(index.column())) return {};
-                // A tip takes what looks like markup for markup, and would break even a short text into many lines.
+                // Qt takes a tip that looks like markup for markup, and would break even a short text into many lines.
                 const QString text = index.data().toString();
                 return QStringLiteral("<p style='white-space:%1'>%2</p>")
                     .arg(QLatin1String(text.size() > 100 ? "normal" : "pre"), text.toHtmlEscaped());
@@ -116,7 +116,7 @@ public:
             if (m_columns[i].IsDistinct)
                 for (const Row& row : rows) m_names.push_back(ToQt(row.Cells[i].Text));
         std::ranges::sort(m_names);
-        // A reset between the two clicks of a double click would swallow it.
+        // A reset between the two clicks of a double click would swallow the double click.
         if (!rows.empty() && std::ranges::equal(rows, Rows, {}, &Row::Entry, &Row::Entry)) {
             Rows = std::move(rows);
             Q_EMIT dataChanged(index(0, 0), index(rowCount() - 1, columnCount() - 1));
@@ -153,8 +153,8 @@ private:
         return QVariant(Qt::AlignVCenter | (m_columns[column].IsNumber ? Qt::AlignRight : Qt::AlignLeft));
     }
 
-    // While somebody goes through the list, a command does not move the row that it changes: the arrows lead on from
-    // there. False when there are others than before.
+    // While the list has the keyboard focus, a command must not move the row that it changes: the arrow keys go on from
+    // there. False when there are new rows.
     bool KeepOrder(std::vector<Row>& rows) const {
         if (!m_list.hasFocus() || !m_list.currentIndex().isValid()) return false;
         std::map<std::pair<CTreeEntry*, int>, int> places;
@@ -166,13 +166,13 @@ private:
         return true;
     }
 
-    // Says where each row has gone.
+    // Returns the new place of each row.
     std::vector<int> Sort(std::vector<Row>& rows, int column, Qt::SortOrder order) const {
-        // Under "C" it would compare bytes, and put 1000 before 900.
+        // In the "C" locale the collator would compare bytes, and put 1000 before 900.
         QCollator collator(QLocale().language() == QLocale::C ? QLocale(QLocale::English) : QLocale());
         collator.setCaseSensitivity(Qt::CaseInsensitive);
         collator.setNumericMode(true);
-        // Equal ones go by their items, so that a running balance reads in the direction of the dates.
+        // Rows with equal keys go by their items, so that a running balance reads in the direction of the dates.
         std::vector<std::pair<std::variant<QCollatorSortKey, double>, int>> keys;
         for (const Row& row : rows) {
             if (const Cell cell = m_list.GetCell(row, column); cell.Key)
@@ -198,11 +198,11 @@ private:
 
     CTreeEntryListctrl& m_list;
     std::vector<Column> m_columns;
-    std::vector<QString> m_names;  // of the distinct column, in order
+    std::vector<QString> m_names;  // the texts of the distinct column, sorted
     const QFont m_figures = WithEqualDigits(m_list.font());
 };
 
-// Keeps a cell clear of its neighbours. The row has painted what lies behind it.
+// Keeps a cell clear of its neighbours. The row has painted the background.
 class CTreeEntryListctrl::Delegate : public QStyledItemDelegate {
 public:
     explicit Delegate(Model& model) : QStyledItemDelegate(&model), m_model(model) {}
@@ -217,12 +217,12 @@ public:
     }
 
 protected:
-    // The beginning of a key is the same in all rows.
+    // A minor column is cut on the left, since the beginning of a key is the same in all rows.
     void initStyleOption(QStyleOptionViewItem* option, const QModelIndex& index) const override {
         QStyledItemDelegate::initStyleOption(option, index);
         const Column& column = m_model.GetColumn(index.column());
         if (column.IsMinor) option->textElideMode = Qt::ElideLeft;
-        // There is no place while a cell is only measured.
+        // The cell has no place while it is only measured.
         if (!column.IsDistinct || !option->rect.isValid()) return;
         const int margin = option->widget->style()->pixelMetric(QStyle::PM_FocusFrameHMargin, option) + 1;
         option->text = m_model.GetShortText(index, option->fontMetrics, option->rect.width() - 2 * margin);
@@ -252,7 +252,7 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     setItemDelegate(new Delegate(*m_model));
     setRootIsDecorated(false);
     setUniformRowHeights(true);
-    // Titles and a row. A low pane with tabs below it has room for little more.
+    // Room for the titles and one row. A low pane with tabs below it has little more.
     setMinimumHeight(48);
     setSortingEnabled(true);
     header()->setSortIndicator(-1, Qt::AscendingOrder);
@@ -262,15 +262,15 @@ CTreeEntryListctrl::CTreeEntryListctrl(std::vector<Column> columns, QWidget* par
     connect(header(), &QHeaderView::sectionResized, this, [this](int column) {
         if (!m_fitting && column < CountFixedColumns()) m_widths[column].IsTheUsers = true;
     });
-    // Only the rows around those in sight are measured, and no amount may be cut off.
+    // Qt measures only the rows around those in sight, and no amount may be cut off after scrolling.
     const auto fitNumbers = [this] { FitColumns(true); };
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, fitNumbers, Qt::QueuedConnection);
     connect(m_model, &Model::layoutChanged, this, fitNumbers, Qt::QueuedConnection);
-    // Many may go at once: each with a notice of its own, or in a bulk change, which is told of as a whole.
+    // Many entries may be deleted at once: each with a notice of its own, or in a bulk change with one notice for all.
     m_removeGone.setSingleShot(true);
     connect(&m_removeGone, &QTimer::timeout, this, [this] {
         const auto isGone = [](const Row& row) { return row.Entry.IsGone(); };
-        // Each gap that is closed by itself moves all the rows behind it.
+        // Removing rows one by one would move all the rows behind each of them.
         if (std::ranges::count_if(GetRows(), isGone) <= 100) return RemoveRows(isGone);
         std::vector<Row> rows = GetRows();
         std::erase_if(rows, isGone);
@@ -313,13 +313,13 @@ void CTreeEntryListctrl::SetRows(std::vector<Row> rows) {
     horizontalScrollBar()->setValue(across);
 }
 
-// The current row, or the nearest above it whose entry is among the new ones. -1: none.
+// The current row, or the nearest above it whose entry is among the new rows. -1: none.
 int CTreeEntryListctrl::FindLastThatStays(const std::vector<Row>& rows) const {
     int last = currentIndex().row();
     if (last < 0) return last;
     std::unordered_set<const CTreeEntry*> staying;
     for (const Row& row : rows) staying.insert(row.Entry.get());
-    staying.erase(nullptr);  // sums, and what is deleted
+    staying.erase(nullptr);  // sums, and rows of deleted entries
     while (last >= 0 && !staying.contains(GetRows()[last].Entry.get())) --last;
     return last;
 }
@@ -367,7 +367,7 @@ void CTreeEntryListctrl::drawRow(QPainter* painter, const QStyleOptionViewItem& 
     QStyleOptionViewItem cells = option;
     cells.palette.setColor(QPalette::Highlight, marked);
     QTreeView::drawRow(painter, cells, index);
-    // Sums are ruled off.
+    // A line parts the sums from the other rows.
     if (row + 1 < m_model->rowCount() && GetRows()[row].IsSum != GetRows()[row + 1].IsSum)
         painter->fillRect(band.left(), band.bottom(), band.width(), 1, GetColors().FadedInk);
     if (hasFocus() && isMarked) {
@@ -398,7 +398,7 @@ void CTreeEntryListctrl::Choose(const std::function<void(CTreeEntry&)>& take) {
 }
 
 void CTreeEntryListctrl::keyPressEvent(QKeyEvent* event) {
-    // The marked row has gone from below this one.
+    // The marked row was below the current one, and has gone.
     if (event->key() == Qt::Key_Up && currentIndex().isValid() && GetMarkedRow() < 0)
         return MarkRow(currentIndex().row());
     if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter) return QTreeView::keyPressEvent(event);
@@ -424,7 +424,7 @@ QItemSelectionModel::SelectionFlags CTreeEntryListctrl::selectionCommand(const Q
 
 void CTreeEntryListctrl::currentChanged(const QModelIndex& current, const QModelIndex& previous) {
     QTreeView::currentChanged(current, previous);
-    // Qt renews the cells only, and the mark runs on behind them.
+    // Qt repaints only the cells, but the mark runs on to the edge of the list.
     viewport()->update();
     Q_EMIT ItemChanged();
 }
@@ -439,7 +439,7 @@ void CTreeEntryListctrl::FitColumns(bool numbersOnly) {
         const Column& column = m_model->GetColumn(i);
         if (m_widths[i].IsTheUsers || (numbersOnly && !column.IsNumber)) continue;
         if (m_holdsTexts && column.LeastWidth && m_widths[i].Wanted) continue;
-        // Any title keeps room for the mark of the order; a minor one gets it with the mark.
+        // A title keeps room for the arrow that shows the order. That of a minor column gets it only with the arrow.
         const bool isMarked = !column.IsMinor || i == header()->sortIndicatorSection();
         const int title = header()->sectionSizeHint(i) - (isMarked ? 0 : header()->fontMetrics().height());
         const int needed =
@@ -472,7 +472,7 @@ void CTreeEntryListctrl::ShareWidth() {
         const int least = m_model->GetColumn(i).LeastWidth;
         return isOurs(i) && least ? std::max(m_widths[i].Wanted - least, 0) : 0;
     };
-    // As if the scroll bar were always there: it comes and goes with the number of rows.
+    // Leaves room for the scroll bar even while there is none: it comes and goes with the number of rows.
     const int room = contentsRect().width() - verticalScrollBar()->sizeHint().width();
     int right = 0, lacking = 0, spare = 0;
     for (int i = 0; i < CountFixedColumns(); ++i) {

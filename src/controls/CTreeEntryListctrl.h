@@ -1,5 +1,5 @@
-// The list of the information panes: each row stands for an entry of a project, and goes with it. Closing a project
-// empties the list.
+// The list of the information panes. Each row stands for an entry of a project, and goes when that entry is deleted.
+// Closing a project empties the list.
 #pragma once
 
 #include <QTimer>
@@ -19,40 +19,41 @@ public:
     struct Column {
         CString Title;
         bool IsNumber = false;    // stands on the right
-        bool HasPicture = false;  // that of the row's entry
-        int LeastWidth = 0;    // if it has one, it gives way down to it while such columns or figures are out of sight
-        bool IsWhole = false;  // is kept in sight like a figure
+        bool HasPicture = false;  // the picture of the row's entry
+        int LeastWidth = 0;       // the column shrinks down to it to keep such columns and figures in sight
+        bool IsWhole = false;     // the column is kept in sight like a figure
         bool ShowsLevel = false;  // is indented by the row's level
         bool IsMinor = false;     // opens no wider than its title
-        bool IsDistinct = false;  // what is cut keeps the part in which it differs from the others
+        bool IsDistinct = false;  // a text that is cut keeps the part in which it differs from the others
     };
-    // Least widths at which one still tells a booking's text, and an account.
+    // Least widths at which the user can still recognise a booking's text, and an account.
     static constexpr int TextWidth = 200, AccountWidth = 120;
     struct Row {
         std::vector<Cell> Cells;
-        WeakEntry<> Entry;   // empty in rows that stand for none
-        int Item = -1;       // the pane's own number for it, which stays with it in every order
+        WeakEntry<> Entry;   // empty when the row stands for no entry
+        int Item = -1;       // the pane's own number for the row, the same in every order
         bool IsSum = false;  // stands out, and stays on top in every order
-        // Of rows that form a tree. A heading has others below it, and is bold.
+        // For rows that form a tree. A heading has other rows below it, and is bold.
         bool IsHeading = false;
         int Level = 0;
     };
-    // On either side of a cell and of its title, besides what the style leaves free.
+    // The room on either side of a cell and of a title, besides what the style leaves free.
     static constexpr int Padding = 4;
-    // Says what stands in the columns behind a row's own cells, as they are looked at. Long lists keep no cells at all.
+    // Gives the cells that a row does not hold itself, whenever they are looked at. Long lists hold only those of their
+    // sums.
     std::function<Cell(CTreeEntry& entry, int column)> OnCell;
-    // In its place, where one entry has several rows.
+    // Replaces OnCell where one entry has several rows.
     std::function<Cell(int item, int column)> OnItemCell;
 
-    // One line for the user while there are no rows: what fills the list.
+    // Shown while there are no rows: tells the user what fills the list.
     CString WhenEmpty;
 
     explicit CTreeEntryListctrl(std::vector<Column> columns, QWidget* parent = nullptr);
 
-    // In place of all rows before. The chosen order, the marked entry and the place in the list stay. Where the marked
-    // one has gone, the arrows lead to those that were beside it.
+    // Replaces all rows. The chosen order, the marked entry and the place in the list stay. If the marked entry has
+    // gone, the arrow keys lead to the rows that were beside it.
     void SetRows(std::vector<Row> rows);
-    // The same for rows about something else: they are shown from the top, and none is marked.
+    // Like SetRows, for rows about something else: the list starts at the top, and no row is marked.
     void SetOtherRows(std::vector<Row> rows);
     void RemoveRows(const std::function<bool(const Row&)>& which);
     void DeleteAllRows() { SetRows({}); }
@@ -63,23 +64,23 @@ public:
     int GetMarkedRow() const;
     // The entry of the marked row.
     virtual CTreeEntry* GetEntry() const;
-    // What a command is about while the pane has the keys.
+    // The entry that a command is for while the pane has the keyboard focus.
     virtual CTreeEntry* GetMeant() const { return GetEntry(); }
-    // Or the nearest that there is.
+    // Marks this row, or the nearest that there is.
     void MarkRow(int row);
     // For rows that belong to no project: they stay when one closes.
     void OutliveProjects() { m_documentClosed.reset(); }
 
-    // While it is on, the columns that may give way don't grow either: they stand still during a search.
+    // While on, the columns with a LeastWidth don't grow either: they stand still during a search.
     void HoldTextColumns(bool on) { m_holdsTexts = on; }
 
     virtual QColor GetRowBkColor(int row) const;
 
-    // A double click or Return on a row; goes to the entry in the project tree unless a pane wants something else.
+    // Called on a double click or Return on a row; GoTo unless the pane wants something else.
     std::function<void(CTreeEntry&)> OnChosen;
-    // With the keys, as a click on its row there would.
+    // Selects the entry in the project tree, and gives the tree the keyboard focus.
     static void GoTo(CTreeEntry& entry);
-    // Hands over the entry of the marked row, if there is one. What goes wrong is shown.
+    // Calls `take` with the entry of the marked row, if there is one. Errors are shown to the user.
     void Choose(const std::function<void(CTreeEntry&)>& take);
 
 Q_SIGNALS:
@@ -101,15 +102,15 @@ private:
     Cell GetCell(const Row& row, int column) const;
     int FindLastThatStays(const std::vector<Row>& rows) const;
     void FitColumns(bool numbersOnly = false);
-    // Among the rows that keep their cells, in sight or not.
+    // The width of the longest text of the column, in sight or not, among the cells that the rows have themselves.
     int MeasureLongest(int column) const;
     void ShareWidth();
-    // All but the last, where that one takes the rest of the width.
+    // All columns but the last, if that one takes the rest of the width.
     int CountFixedColumns() const;
 
     Model* m_model;
     struct Width {
-        int Wanted = 0;  // only grows, so that the columns stand still while one steps through accounts
+        int Wanted = 0;  // only grows, so that the columns stand still while the user steps through accounts
         bool IsTheUsers = false;
     };
     std::vector<Width> m_widths;

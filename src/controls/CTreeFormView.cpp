@@ -35,7 +35,7 @@ CTreeEntry* FindTarget(const Field& field, const CTreeEntry& owner) {
     return owner.GetDocument()->FindByName(*field.Target, owner, reference.GetText());
 }
 
-// Whatever names an entry, its title is shown and stored; any other text stays as it was typed.
+// A text that names an entry is shown and stored as that entry's title; any other text stays as it was typed.
 CString ShowReference(const Field& field, const CTreeEntry& owner) {
     auto target = FindTarget(field, owner);
     return target ? target->GetTitle().Trimmed() : ShowField(field, &owner);
@@ -99,7 +99,7 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     m_sheet->layout()->setContentsMargins(FormMargin, FormSpacing, FormMargin, FormSpacing);
     auto scroll = new QScrollArea;
     scroll->setFrameShape(QFrame::NoFrame);
-    scroll->setFocusPolicy(Qt::NoFocus);  // it has nothing to type into
+    scroll->setFocusPolicy(Qt::NoFocus);  // the scroll area has nothing to type into
     scroll->setWidgetResizable(true);
     scroll->setWidget(m_sheet);
 
@@ -122,14 +122,14 @@ CTreeFormView::CTreeFormView(CTreeEntry& entry, DialogId dialog)
     connect(m_sheet, &ControlSheet::PageShown, this, [this](int page) { g_pages[m_dialog] = page; });
 }
 
-// After a look into a pane the typing goes on where it was.
+// After a look into a pane, typing goes on in the field that had the focus before.
 void CTreeFormView::TakeBackKeys() {
     const QWidget* project = parentWidget();
     QWidget* field = focusWidget();
     if (field && project && !project->isAncestorOf(window()->focusWidget())) field->setFocus(Qt::PopupFocusReason);
 }
 
-// Behind a click on a locked field, or beside the fields, the tree would take what is typed for a search.
+// After a click on a locked field, or beside the fields, the tree would take typed text for a search.
 void CTreeFormView::mousePressEvent(QMouseEvent*) {
     TakeBackKeys();
     if (!isAncestorOf(window()->focusWidget())) setFocus();
@@ -189,10 +189,10 @@ void CTreeFormView::Reload() {
     FollowLock();
 }
 
-// What is still being entered keeps the form open: writing it will be refused, and that tells the user.
+// A form with input that is not stored yet stays open: storing it will be refused, and that tells the user.
 void CTreeFormView::FollowLock() {
     if (IsModified()) return;
-    // The copy of a locked entry is open only while it is new.
+    // A copy of a locked entry can be edited only while the copy is new.
     if (m_locked && m_editable && !GetEntry()->CanChange()) SetEditable(false);
     if (GetEntry()->IsEditierbar() != m_locked) return;
     m_locked = !m_locked;
@@ -229,7 +229,7 @@ bool CTreeFormView::IsInputValid() {
     });
 }
 
-// Everything is read before anything is written. The entry may lose its place, or the form its entry, meanwhile.
+// Reads all values before it writes any: writing may move the entry, or take it away from the form.
 void CTreeFormView::Write(const Which& which) {
     auto entry = GetEntry();
     std::vector<std::pair<const Binding*, std::optional<CString>>> values;
@@ -247,14 +247,14 @@ void CTreeFormView::Write(const Which& which) {
     try {
         const ScopedValue storing(m_storing, true);
         auto before = entry->Clone();
-        // Only a lock that came behind the form's back holds it up.
+        // The entry refuses the change only if it was locked without the form's knowing.
         const ChangeOptions options{.Ask = m_locked ? Asked::Nobody : Asked::Code, .Sender = this};
         if (ChangeEntry(*entry, write, options)) {
             if (!m_before) m_before = std::move(before);
             if (GetEntry()) OnWritten();
         }
     } catch (const CChangeRefused&) {
-        // No correction would help, and the user must be able to leave.
+        // No correction would help, and the user must be able to leave the field: the input is dropped.
         showEntry();
         throw;
     }
@@ -285,7 +285,7 @@ void CTreeFormView::StoreOne(int id) {
     };
     if (!GetEntry()->IsEditierbar() || GetPreview(isMeant)->IsEditierbar()) return Write(isMeant);
 
-    // It locks the entry: that is the last chance for the checks, and for what was entered before.
+    // This value locks the entry: it is the last chance for the checks, and for storing what was entered before.
     if (IsInputValid()) {
         m_lockedBy = id;
         Write([&](auto& binding) { return !isMeant(binding) && m_sheet->IsEntered(binding.Id); });

@@ -27,7 +27,7 @@ class CTreeFormView : public QWidget, public ICommandTarget {
     Q_OBJECT
 
 public:
-    // The form of this kind of entry, filled. One with a title only when the kind has none.
+    // The form of this kind of entry, filled. A kind without one gets a form that has only a title.
     static std::unique_ptr<CTreeFormView> Create(CTreeEntry& entry);
 
     CTreeFormView(CTreeEntry& entry, DialogId dialog);
@@ -36,34 +36,35 @@ public:
     CTreeEntry* GetEntry() const { return m_entry.get(); }
     // Something was entered that has not reached the entry.
     bool IsModified() const;
-    // The checks before the entry is left. A refusal has told the user, and put the caret where the value is.
+    // Runs the checks before the entry is left. False when a value was refused: the user has been told, and the caret
+    // is in its control.
     bool IsInputValid();
-    // Hands what was entered to the entry. False: refused, as above.
+    // Hands what was entered to the entry. False: a value was refused, as in IsInputValid.
     bool Commit();
-    // The same without the last checks, for an entry that is not left yet.
+    // Like Commit, but without the last checks, for an entry that is not left yet.
     bool HandOver();
     // Shows the entry as it is now, locked or not, but keeps what the user entered since.
     void Reload();
-    // Before its entry is deleted: nothing is checked or written any more.
+    // Call it before the entry is deleted: nothing is checked or written any more.
     void DropInput() { m_dropped = true; }
-    // What is picked in this control takes along what else was entered. What can't be read yet stays where it is.
+    // A choice in this control also stores what else was entered. Values that can't be read yet stay in their fields.
     void StoreAllWith(int id) { m_storingAll.insert(id); }
-    // A copy of the entry with what is being typed, outside the tree but with its place to ask from.
+    // A copy of the entry with what is being typed. It is not in the tree, but knows the entry's project and parent.
     std::unique_ptr<CTreeEntry> GetPreview() const;
-    // After each commit, also when there was nothing to hand over.
+    // Called after each commit, also when there was nothing to hand over.
     virtual void OnCommitted() {}
-    // The entry as it was before what the user has entered since this was asked last; null where that changed nothing.
+    // The entry as it was before what the user has entered since the last call; null when that changed nothing.
     std::unique_ptr<CTreeEntry> TakeBefore() { return std::move(m_before); }
 
-    // Asked behind the entry: most forms have no commands of their own.
+    // Called when the entry does not know the command: most forms have no commands of their own.
     bool OnCommand(int /*command*/) override { return false; }
     bool OnUpdateCommandUI(CCmdUI& /*state*/) override { return false; }
 
     ControlSheet& GetSheet() const { return *m_sheet; }
     bool IsBlank(int id) const { return m_sheet->GetText(id).Trimmed().empty(); }
-    // Of a number edit, as it will be stored. Refuses what is no number.
+    // The value of a number edit, as it will be stored. Refuses a text that is no number.
     double GetNumber(int id);
-    // Of a date edit; not valid when that holds none.
+    // The value of a date edit; not valid when the edit holds no date.
     COleDateTime GetDate(int id) const;
 
 Q_SIGNALS:
@@ -71,17 +72,17 @@ Q_SIGNALS:
     void Typed();
 
 protected:
-    // Once, before the first filling: bindings, rows made at run time.
+    // Called once, before the first filling: for bindings, and rows made at run time.
     virtual void SetUp() {}
     virtual CString GetTitle() const;
-    // After each filling and each entry of the user: what is enabled and shown.
+    // Called after each filling and each input: sets what is enabled and shown.
     virtual void UpdateControls() {}
     virtual void OnEntered(int /*id*/) {}
-    // What the user entered has changed the entry.
+    // Called when what the user entered has changed the entry.
     virtual void OnWritten() {}
-    // A button. Exceptions reach the user as everywhere.
+    // Called when a button is pressed. Exceptions are shown to the user.
     virtual void OnButton(int /*id*/) {}
-    // The checks of IsInputValid: Refuse what can't stay.
+    // The checks of IsInputValid: calls Refuse for a value that can't stay.
     virtual void CheckInput() {}
 
     // What a control shows and writes, where it is not simply a field.
@@ -99,7 +100,7 @@ protected:
         Bind(id, [get](const CTreeEntry& e) { return CString(get(static_cast<const T&>(e))); });
     }
 
-    // What is picked in this control reaches the entry as typed text does.
+    // A choice in this control reaches the entry with the next commit, as typed text does.
     void WaitForCommit(int id) { m_waiting.insert(id); }
 
     [[noreturn]] void Refuse(int id, const CString& message) { m_sheet->Refuse(id, message); }
@@ -140,7 +141,7 @@ private:
     QLabel* m_title;
     bool m_editable = true, m_dropped = false, m_storing = false;
     bool m_locked;       // the entry was not IsEditierbar when the form last looked
-    int m_lockedBy = 0;  // can be taken back while the form is open
+    int m_lockedBy = 0;  // the control that has locked it: the user can take that back while the form is open
     std::set<int> m_waiting, m_storingAll;
 };
 

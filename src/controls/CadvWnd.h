@@ -7,7 +7,7 @@ class CadvWnd : public QWidget {
 public:
     explicit CadvWnd(QWidget* parent = nullptr);
 
-    // Without one it has the colour of the look's lists and edits.
+    // Without a background of its own, the window has the colour of the look's lists and edits.
     void SetBackground(const QColor& color) { m_background = color; }
     void Redraw() { update(); }
 

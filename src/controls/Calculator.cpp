@@ -57,7 +57,7 @@ Calculator::Calculator(CNumEdit& edit)
 
 void Calculator::keyPressEvent(QKeyEvent* event) {
     const int pressed = event->key();
-    // Who goes on to another field or booking, or saves, has done with it.
+    // A key that leads to another field or booking, or saves, closes the calculator and goes to the edit.
     if (pressed == Qt::Key_Tab || pressed == Qt::Key_Backtab || (pressed >= Qt::Key_F1 && pressed <= Qt::Key_F35) ||
         (event->modifiers() & Qt::ControlModifier && pressed != Qt::Key_Control)) {
         close();

@@ -1,4 +1,4 @@
-// The calculator of an amount. It works as one on the desk does, step by step.
+// The calculator of an amount. Like one on the desk, it calculates step by step.
 #pragma once
 
 #include <QFrame>
@@ -10,8 +10,8 @@ class Calculator : public QFrame {
     Q_OBJECT
 
 public:
-    // Opens under the edit with its number. Once something was typed, it puts the result there however it closes, but
-    // for Esc. Tab goes on to the next field.
+    // Opens under the edit with its number. Once something was typed, the result goes into the edit however the
+    // calculator closes, except by Esc. Tab goes on to the next field.
     explicit Calculator(CNumEdit& edit);
 
 protected:

@@ -1,5 +1,5 @@
-// Commands are numbers, and what a number means depends on who is asked. The main frame asks one target after the
-// other; the first that knows the command enables it, and runs it.
+// Commands are numbers, and what a number means depends on the target. The main frame asks one target after the other;
+// the first that knows the command enables it, and runs it.
 #pragma once
 
 #include "platform/Menu.h"
@@ -7,8 +7,8 @@
 class ICommandTarget {
 public:
     virtual ~ICommandTarget() = default;
-    // True when the command was its own.
+    // False when the target does not know the command.
     virtual bool OnCommand(int command) = 0;
-    // Enables the command or not, and may set a check mark or a text. False when the command is none of its own.
+    // Enables the command or not, and may set a check mark or a text. False when the target does not know the command.
     virtual bool OnUpdateCommandUI(CCmdUI& state) = 0;
 };

@@ -43,7 +43,7 @@ struct EditAccess : AccessTo<Edit> {
         // The caret of an edit that shows this text already stays where it is.
         if (GetText(edit) != text) this->As(edit).SetText(text);
     }
-    // What can't be written in can still be read and copied.
+    // A locked edit is read-only, not disabled: its text can still be read and copied.
     void Enable(QWidget& edit, const ControlSpec& spec, bool on) const override {
         this->As(edit).setReadOnly(!on || spec.ReadOnly);
     }
@@ -57,7 +57,7 @@ const EditAccess<CMemoEdit> g_memo;
 const struct : EditAccess<CNotifyChangeEdit> {
     void Enable(QWidget& edit, const ControlSpec& spec, bool on) const override {
         EditAccess::Enable(edit, spec, on);
-        // The Tab key passes it by then.
+        // The Tab key skips a read-only edit.
         if (!spec.MouseOnly) edit.setFocusPolicy(As(edit).isReadOnly() ? Qt::ClickFocus : Qt::StrongFocus);
     }
     CNotifyChangeEdit* GetEdit(QWidget& edit) const override { return &As(edit); }
@@ -73,7 +73,7 @@ const struct : AccessTo<ReferencePicker> {
     void Connect(QWidget& picker, ControlSheet& sheet, int id) const override {
         g_edit.Connect(*GetEdit(picker), sheet, id);
         QObject::connect(&As(picker), &QComboBox::textActivated, &sheet, [&sheet, id] { Q_EMIT sheet.Chosen(id); });
-        // What was typed names an entry too.
+        // A typed text names an entry too, as a choice from the list does.
         QObject::connect(GetEdit(picker), &QLineEdit::editingFinished, &sheet, [&sheet, id] {
             if (sheet.IsEntered(id)) Q_EMIT sheet.Chosen(id);
         });
@@ -83,7 +83,7 @@ const struct : AccessTo<ReferencePicker> {
 
 const struct : AccessTo<QComboBox> {
     CString GetText(QWidget& choice) const override { return std::to_string(As(choice).currentIndex()); }
-    // A number that stands for no item shows none.
+    // A number without an item shows no item.
     void SetText(QWidget& choice, const CString& text) const override {
         As(choice).setCurrentIndex(ReadInteger(text).value_or(-1));
     }
@@ -101,13 +101,13 @@ const struct ButtonAccess : AccessTo<QAbstractButton> {
 const struct : ButtonAccess {
     CString GetText(QWidget& box) const override { return As(box).isChecked() ? "1" : "0"; }
     void SetText(QWidget& box, const CString& text) const override {
-        // Radio buttons show what is stored, also when that is none of them, or two.
+        // Radio buttons show what is stored, also when none of them is on, or two are.
         QButtonGroup* group = As(box).group();
         if (group) group->setExclusive(false);
         As(box).setChecked(text == "1");
         if (!group) return;
         group->setExclusive(true);
-        // Tab leads to the one that is on, and the arrows to the others.
+        // Tab leads to the button that is on, and the arrow keys to the others.
         for (QAbstractButton* button : group->buttons())
             button->setFocusPolicy(button->isChecked() || !group->checkedButton() ? Qt::StrongFocus : Qt::ClickFocus);
     }
@@ -115,14 +115,13 @@ const struct : ButtonAccess {
 
 // The widgets
 
-// What there is to say, a line each, the gravest first. One line has room for that one; all are shown when one points
-// at it.
+// The findings about an entry, one in each line, the gravest first. Only the first is in sight; the tool tip shows all.
 class Findings : public QLabel {
 public:
     explicit Findings(QWidget* parent) : QLabel(parent) {
         setTextFormat(Qt::PlainText);
         setContentsMargins(FormSpacing, 0, FormSpacing, 0);
-        // A long one must not widen the form.
+        // A long finding must not widen the form.
         setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
         SetBkColor(*this, GetColors().Note);
     }
@@ -212,7 +211,7 @@ using enum ControlKind::Role;
 const ControlKind Kinds[] = {
     {"label", Frame, g_label, MakeWithText<QLabel>},
     {"note", Frame, g_label, MakeNote},            // a coloured remark
-    {"findings", Frame, g_label, Make<Findings>},  // one line of them
+    {"findings", Frame, g_label, Make<Findings>},  // see Findings
     {"group", Frame, g_nothing, MakeWithText<QGroupBox>},
     {"tabs", Frame, g_nothing, Make<QTabWidget>},
     {"edit", Input, g_edit, Make<CNotifyChangeEdit>},
@@ -224,14 +223,14 @@ const ControlKind Kinds[] = {
     {"number", Input, g_edit, MakeNumber},  // number:DECIMALS for other than two
     {"integer", Input, g_edit, Make<CNumEdit, 0>},
     {"amount", Input, g_edit, Make<CEditMitRechner>},  // with a calculator
-    {"formula", Input, g_edit, Make<CFormelEdit>},     // with what it gives
+    {"formula", Input, g_edit, Make<CFormelEdit>},     // with the formula's result
     {"check", Input, g_box, MakeWithText<QCheckBox>},
     {"radio", Input, g_box, MakeRadio},       // radio:GROUP where a page has more than one group
     {"picker", Input, g_picker, MakePicker},  // picker:TYPE, an entry of that type by name
-    {"list", Input, g_picker, MakeList},      // the form says what it offers
+    {"list", Input, g_picker, MakeList},      // the form sets the choices
     {"choice", Input, g_choice, MakeChoice},  // a list without typing; its value is the item's index
     {"button", Action, g_button, MakeButton},
-    {"folder", Action, g_button, MakeFolderButton},  // chooses one for the edit in the line before
+    {"folder", Action, g_button, MakeFolderButton},  // chooses a folder for the edit in the line before
 };
 
 }  // namespace

@@ -5,7 +5,7 @@
 
 class ControlSheet;
 
-// How the sheet talks to the widgets of a kind. This is all that one needs that holds nothing.
+// How the sheet talks to the widgets of a kind. A kind that holds no value needs no more than these defaults.
 class ControlAccess {
 public:
     virtual CString GetText(QWidget&) const { return {}; }
@@ -13,7 +13,7 @@ public:
     virtual void Enable(QWidget& control, const ControlSpec&, bool on) const { control.setEnabled(on); }
     // Lets the sheet signal what the user does.
     virtual void Connect(QWidget&, ControlSheet&, int /*id*/) const {}
-    // The line that is typed into, if there is one.
+    // The edit that takes the typing, if there is one.
     virtual CNotifyChangeEdit* GetEdit(QWidget&) const { return nullptr; }
 
 protected:
@@ -22,7 +22,7 @@ protected:
 
 struct ControlKind {
     enum Role {
-        Frame,   // stands around or beside the others, and is never locked
+        Frame,   // stands around or beside the other controls, and is never locked
         Input,   // holds a value
         Action,  // does something; the Tab key gets there after the inputs
     };

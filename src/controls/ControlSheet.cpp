@@ -34,7 +34,7 @@ void ScrollOnlyShownPage(const QWidget& sheet, QTabWidget* tabs) {
     tabs->updateGeometry();
 }
 
-// The inside of a report or a text that is longer than its box.
+// Whether `part` is the inside of a report or a text that is longer than its box.
 bool HasMoreToShow(const QWidget& part) {
     auto area = qobject_cast<QAbstractScrollArea*>(part.parentWidget());
     return area && area->verticalScrollBar()->maximum() > 0;
@@ -83,7 +83,7 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
     const int id = spec.Id;
     control->setObjectName(QString::number(id));
     if (spec.MouseOnly) control->setFocusPolicy(Qt::ClickFocus);
-    // A click on what helps or is seldom filled leaves the caret where it is: the typing goes on there.
+    // A click on a button, or on a box that is seldom ticked, leaves the caret in its field: typing goes on there.
     if (ControlKind::Of(spec).Is == ControlKind::Action || (spec.Last && AsBox(control)))
         control->setFocusPolicy(spec.MouseOnly ? Qt::NoFocus : Qt::TabFocus);
     if (control->focusPolicy() == Qt::WheelFocus) control->setFocusPolicy(Qt::StrongFocus);
@@ -97,7 +97,7 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
         connect(box, &QAbstractButton::toggled, this, &ControlSheet::FollowBoxes);
         if (spec.Last) {
             connect(box, &QAbstractButton::toggled, this, &ControlSheet::SetTabOrder);
-            // The typing goes on in the field that it opens, and where it was before once that is closed again.
+            // Typing goes on in the field that the box opens, and where it was before once the field is closed again.
             connect(box, &QAbstractButton::clicked, this, [this, id, before = QPointer<QWidget>()](bool on) mutable {
                 if (auto opened = FindOpenedBy(id, on)) {
                     before = window()->focusWidget();
@@ -121,7 +121,8 @@ QWidget* ControlSheet::AddControl(const ControlSpec& spec, int page) {
 
 bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
     auto control = static_cast<QWidget*>(receiver);
-    // Where the Tab key or a refusal puts the caret comes into sight. Under the mouse nothing must move.
+    // A control that gets the focus from the Tab key or a refusal is scrolled into sight. A click must not move the
+    // form under the mouse.
     if (event->type() == QEvent::FocusIn) {
         const auto reason = static_cast<QFocusEvent*>(event)->reason();
         auto scroll = GetScrollArea(*this);
@@ -130,18 +131,18 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
             scroll->ensureWidgetVisible(control);
     }
     if (event->type() == QEvent::KeyPress && m_undoable && TakeBack(static_cast<QKeyEvent&>(*event))) return true;
-    // What is typed next is meant for the page that was clicked, unless the one before could not be left.
+    // After a click on a page's tab, the caret goes into that page, unless the page before could not be left.
     if (event->type() == QEvent::MouseButtonRelease && m_tabs && receiver == m_tabs->tabBar() &&
         m_tabs->tabBar()->tabAt(static_cast<QMouseEvent*>(event)->position().toPoint()) == m_page &&
         !FocusFirst(m_tabs->currentWidget()))
         m_tabs->tabBar()->setFocus();
-    // The wheel scrolls the form, whatever passes under the pointer, but for a long text.
+    // The wheel scrolls the form, whatever control is under the pointer, unless that is a long text.
     if (event->type() != QEvent::Wheel || control->hasFocus() || HasMoreToShow(*control)) return false;
     event->ignore();
     return true;
 }
 
-// Until something else is typed, Ctrl+Z is about what the button has put in.
+// Until something else is typed, Ctrl+Z takes back what the button has filled in.
 bool ControlSheet::TakeBack(const QKeyEvent& key) {
     if (!key.matches(QKeySequence::Undo) || !m_undoable->isUndoAvailable()) {
         if (!key.text().isEmpty() && key.key() != Qt::Key_Tab) m_undoable = nullptr;
@@ -160,7 +161,7 @@ bool ControlSheet::focusNextPrevChild(bool next) {
     return moved;
 }
 
-// By now the rows made at run time are there too.
+// Sets the tab order only now that the rows made at run time are there.
 void ControlSheet::showEvent(QShowEvent*) {
     SetTabOrder();
     ScrollOnlyShownPage(*this, m_tabs);
@@ -174,7 +175,7 @@ int ControlSheet::GetBottom(int page) const {
 // help, and the pages.
 void ControlSheet::SetTabOrder() {
     auto specs = m_specs;
-    // Once a box is ticked that opens a field, it stands before it.
+    // A ticked box that opens a field comes before that field.
     auto isOpen = [this](const ControlSpec& spec) {
         const QAbstractButton* box = AsBox(Get(spec.Id));
         return box && box->isChecked() && FindOpenedBy(spec.Id, true);
@@ -229,7 +230,7 @@ void ControlSheet::CheckValue(int id) {
 }
 
 void ControlSheet::Refuse(int id, const CString& message) {
-    // First, so that the message stands over the page that it speaks of.
+    // The page comes first, so that the message stands over what it speaks of.
     Focus(id);
     UserInterface::Current().ShowMessage(message);
     BringKeysTo(*this);
@@ -254,10 +255,11 @@ void ControlSheet::SetTextNotify(int id, const CString& text) {
     else if (auto memo = Get<CMemoEdit>(id))
         memo->SetTextNotify(text);
     if (!qobject_cast<QPushButton*>(sender())) return;
-    // The dates of a range are typed one after the other, whatever a button made of them before.
+    // Tab does not skip the dates of a range: they are typed one after the other, whatever a button made of them
+    // before.
     if (!Get<CDateEdit>(id)) m_passed.insert(id);
     m_undoable = GetEdit(id);
-    // Asks the window, not the application: just after a question none is active.
+    // Asks the window, not the application, what has the focus: just after a question no window is active.
     if (!isAncestorOf(window()->focusWidget())) Focus(id);
 }
 
@@ -272,7 +274,7 @@ void ControlSheet::SetEntered(int id, bool on) {
         m_filled.erase(id);
     else
         m_filled[id] = GetText(id);
-    // An edit tidies only what was typed.
+    // An edit tidies a text only if it counts as typed.
     if (auto edit = GetEdit(id)) edit->setModified(on);
 }
 
@@ -334,7 +336,7 @@ void ControlSheet::Focus(int id) {
 }
 
 bool ControlSheet::FocusFirst(const QWidget* page) {
-    // The first blank of a text would press a button or a box.
+    // Buttons and boxes come last: the first blank of a typed text would press them.
     for (const bool buttonsToo : {false, true})
         for (const ControlSpec& spec : m_specs) {
             const QWidget* control = Get(spec.Id);

@@ -1,4 +1,4 @@
-// The controls of a dialog, by their numbers. Asking for one that it does not have is a logic_error.
+// The controls of a dialog, by their numbers. Asking for a number that the dialog does not have is a logic_error.
 #pragma once
 
 #include <QTabWidget>
@@ -14,17 +14,17 @@ class ControlSheet : public QWidget {
 public:
     explicit ControlSheet(DialogId dialog, QWidget* parent = nullptr);
 
-    // Empty when the dialog has none.
+    // Empty when the dialog has no title.
     const CString& GetTitle() const { return m_title; }
     // The controls in their order.
     const std::vector<ControlSpec>& GetSpecs() const { return m_specs; }
-    // One more, made at run time; page -1 is the part above the tabs.
+    // Adds a control at run time; page -1 is the part above the tabs.
     QWidget* Add(const ControlSpec& spec, int page = -1);
     // The end of what the page holds, in dialog units: rows made at run time stand below.
     int GetBottom(int page) const;
 
     QWidget* Get(int id) const { return Find(id).Widget; }
-    // Null when it is of another kind.
+    // Null when the control is of another kind.
     template <class T>
     T* Get(int id) const {
         return qobject_cast<T*>(Get(id));
@@ -34,32 +34,32 @@ public:
 
     // Check boxes and radio buttons read "1" and "0", a choice the index of its item.
     CString GetText(int id) const;
-    // What is stored: the text as it reads once the control is left. Nothing when that is no number or no date.
+    // What will be stored: the text as it reads once the control is left. Nothing when it should be a number or a date
+    // and is none.
     std::optional<CString> GetValue(int id) const;
     // Refuses a control without a value, unless it is locked and can't be corrected.
     void CheckValue(int id);
-    // Tells the user, puts the caret into the control, and stops.
+    // Shows the message, puts the caret into the control, and throws.
     [[noreturn]] void Refuse(int id, const CString& message);
-    // Fills the control.
     void SetText(int id, const CString& text);
-    // The same, but what the user entered stays; from now on it is compared with this text.
+    // Like SetText, but what the user entered stays, and from now on is compared with this text.
     void Refill(int id, const CString& text);
-    // As if the user had entered it.
+    // Sets the text as if the user had entered it.
     void SetTextNotify(int id, const CString& text);
     bool IsChecked(int id) const { return GetText(id) == "1"; }
-    // It shows something else than it was filled with, whichever way that came there.
+    // Whether the control shows something else than it was filled with, however that came there.
     bool IsEntered(int id) const;
     void SetEntered(int id, bool on);
 
-    // A control that is for reading only stays so, and one that hangs on a box still needs that too.
+    // A read-only control stays so, and a control that depends on a box still needs that box.
     void Enable(std::initializer_list<int> ids, bool on);
     void Show(std::initializer_list<int> ids, bool on);
     // These controls are there only while the check box is ticked.
     void ShowOnlyWith(int box, const std::vector<int>& controls);
-    // Brings its page to the front and puts the caret there.
+    // Brings the control's page to the front and puts the caret into the control.
     void Focus(int id);
-    // Puts the caret into the first field, or to another control where there is none. False: nothing takes keys.
-    // Of one page: only into a field.
+    // Puts the caret into the first field, or the focus on another control where there is no field. With a page: only
+    // into a field of that page. False: there is nothing to put it into.
     bool FocusFirst(const QWidget* page = nullptr);
 
     int GetPage() const { return m_tabs ? m_tabs->currentIndex() : 0; }
@@ -70,7 +70,7 @@ public:
 Q_SIGNALS:
     void PageShown(int page);
     void Entered(int id);
-    // A check box, radio button or button, by the user.
+    // The user has clicked a check box, radio button or button.
     void Clicked(int id);
     // A picker's text is complete: from its list, or typed and left. Or an item of a choice was taken.
     void Chosen(int id);
@@ -97,7 +97,7 @@ private:
     const ControlSpec* FindOpenedBy(int box, bool on) const;
     bool IsEnabled(const ControlSpec& spec, size_t depth = 0) const;
     void UpdateEnabled(const ControlSpec& spec);
-    // Of all controls that hang on a box.
+    // Updates all controls that depend on a box.
     void FollowBoxes();
 
     CString m_name, m_title;
@@ -108,8 +108,8 @@ private:
     QTabWidget* m_tabs = nullptr;
     std::vector<QWidget*> m_pages;
     int m_page = 0;
-    // What clicks have filled or closed, until the caret has been there: Tab passes it.
+    // Controls that clicks have filled or closed. Tab skips them until the caret has been there.
     std::set<int> m_passed;
-    // What the last one has filled, for the next key.
+    // The edit that the last button has filled: the next Ctrl+Z undoes that.
     CNotifyChangeEdit* m_undoable = nullptr;
 };

@@ -8,10 +8,10 @@
 
 std::unique_ptr<QMimeData> ToMimeData(const COleDataObject& data);
 COleDataObject FromMimeData(const QMimeData& data);
-// An entry, of this project or another. The text that goes with it is for other programs.
+// Whether the data are an entry, of this project or another. The text that goes with it is for other programs.
 bool HoldsEntry(const QMimeData& data);
 
-// The desktop's clipboard serves the program while this lives.
+// The desktop's clipboard serves the program while this object lives.
 class SystemClipboard : public Clipboard {
 public:
     SystemClipboard() { Install(this); }

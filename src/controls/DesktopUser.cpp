@@ -40,7 +40,7 @@ int Show(QMessageBox::Icon icon, const CString& text, const CString& caption, QM
     QMessageBox box(icon, ToQt(TitleOr(caption)), ToQt(text), buttons, GetDialogParent());
     box.setTextFormat(Qt::PlainText);
     box.setDefaultButton(preset);
-    // The title is often bold, and shares its bar with the window's picture and buttons.
+    // The box is wide enough for its title, which is often bold and shares its bar with a picture and buttons.
     constexpr int BesideTitle = 160;
     const int width = box.fontMetrics().horizontalAdvance(box.windowTitle()) * 5 / 4 + BesideTitle;
     if (auto grid = qobject_cast<QGridLayout*>(box.layout()))
@@ -54,7 +54,7 @@ QString GetExtension(const QString& filter) { return filter.section(u'*', 1).sec
 }  // namespace
 
 QWidget* GetDialogParent() {
-    // A list that is open somewhere may go before the dialog does.
+    // A list or menu that is open may close before the dialog does.
     QWidget* active = QApplication::activeWindow();
     while (active && active->windowType() == Qt::Popup)
         active = active->parentWidget() ? active->parentWidget()->window() : nullptr;
@@ -101,13 +101,13 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     dialog.setFileMode(question.Save ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
     dialog.setAcceptMode(question.Save ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
     if (!question.Name.IsEmpty()) dialog.selectFile(ToQt(question.Name));
-    // Where the dialog is Qt's own, it has exchanged what follows the last dot before it tells of the other type.
+    // Qt's own dialog exchanges what follows the last dot before it tells that another type was chosen.
     const auto getName = [&] { return dialog.selectedFiles().value(0); };
     QString before;
     if (auto types = dialog.findChild<QComboBox*>(u"fileTypeCombo"_s))
         QObject::connect(types, &QComboBox::currentIndexChanged, &dialog, [&] { before = getName(); });
-    // Not by the dialog's own suffix, which a name with any dot in it does not get. So it can't ask about the file that
-    // will be replaced either.
+    // The extension is added below: the dialog's default suffix is left out where the name has any dot. So the dialog
+    // does not know which file will be replaced, and can't ask about it either.
     dialog.setOption(QFileDialog::DontConfirmOverwrite);
     const bool isCompleted = question.Save && !question.Extension.IsEmpty();
     const auto findExtension = [&](const QString& name) {
@@ -122,12 +122,12 @@ std::optional<CString> DesktopUser::ChooseFile(const FileQuestion& question) {
     });
     while (dialog.exec() == QDialog::Accepted && !getName().isEmpty()) {
         QString name = getName();
-        // Not every desktop's own dialog tells the type.
+        // The dialogs of some desktops don't tell the chosen type.
         const QString type = dialog.selectedNameFilter();
         if (isCompleted && findExtension(name).isEmpty())
             name += GetExtension(type.isEmpty() ? filters.value(0) : type);
         const CString path = FromDialog(name);
-        // Who saves goes on typing behind the name, and expects no question.
+        // The question comes unexpectedly: keys typed behind the name must not answer it.
         const Unasked unasked;
         if (!question.Save || !QFileInfo::exists(name) ||
             Ask(FormatStr(LoadStr(Str::AskReplaceFile), path), Buttons::NoYes, {}) == Answer::Yes)
@@ -149,22 +149,23 @@ std::unique_ptr<Progress> DesktopUser::ShowProgress(const CString& title) {
 }
 
 void DesktopUser::PumpMessages() {
-    // Only a modal window takes input while work waits for something: that of a progress window, as a rule.
+    // While work waits for something, only a modal window takes input, usually the progress window.
     const CJobList::Hold hold(g_Jobs);
     QApplication::processEvents(QApplication::activeModalWidget() ? QEventLoop::AllEvents
                                                                   : QEventLoop::ExcludeUserInputEvents);
 }
 
-// Also a web or mail address, unless a file has that name.
+// The path may also be a web or mail address, unless a file has that name.
 bool DesktopUser::OpenWithDesktop(const CString& path) {
     const QUrl address(ToQt(path));
     const bool isAddress =
         QStringList{u"http"_s, u"https"_s, u"mailto"_s}.contains(address.scheme()) && !FileExists(path);
     const QUrl url = isAddress ? address : QUrl::fromLocalFile(QFileInfo(ToDialog(path)).absoluteFilePath());
-    // Qt starts the same opener, but does not look whether that finds a program.
+    // Qt starts the same opener, but does not check whether the opener finds a program.
     const QString program = QStandardPaths::findExecutable(u"xdg-open"_s);
     if (program.isEmpty()) return QDesktopServices::openUrl(url);
-    // It has no owner: on some desktops it runs as long as what it has opened, which must not end with this program.
+    // The opener has no parent: on some desktops it runs as long as the program that it has started, which must not end
+    // with this one.
     auto opener = new QProcess;
     opener->setProcessChannelMode(QProcess::ForwardedChannels);
     opener->setStandardInputFile(QProcess::nullDevice());
@@ -172,7 +173,7 @@ bool DesktopUser::OpenWithDesktop(const CString& path) {
     opener->start(program, {url.toString(QUrl::FullyEncoded)});
     constexpr int TimeToFail = 1000, NoProgramFound = 3;
     if (opener->waitForFinished(TimeToFail)) return opener->exitCode() == 0;
-    // The search can take longer. Any other late failure is that of a program which has shown the file.
+    // The search for a program can take longer. Any other late failure comes from a program that has shown the file.
     QObject::connect(
         opener, &QProcess::finished, qApp,
         [path](int code, QProcess::ExitStatus status) {

@@ -22,7 +22,8 @@ public:
     void ShowInFolder(const CString& path) override;
 
 private:
-    // The error windows that are open: what fails while windows are drawn would fail again below its own window.
+    // The errors whose windows are open: one that comes up while windows are drawn would come up again below its own
+    // window.
     std::set<CString> m_errors;
 };
 

@@ -20,8 +20,8 @@
 #include "resources/strings/bookings.h"
 #include "resources/strings/forms.h"
 
-// Replaces what differs from the text to be stored, and nothing else, so that the caret and the way back stay:
-// "replace" is given the place, the length and what comes there.
+// Replaces only what differs from the text to be stored, so that the caret and the undo steps stay. `replace` gets the
+// place, the length and the new text. False when nothing differs.
 template <class Replace>
 static bool ReplaceUnstorable(const QString& shown, const QString& stored, Replace replace) {
     if (shown == stored) return false;
@@ -38,13 +38,14 @@ static QString InOneLine(const QString& text) {
     return text.split(lineBreak, Qt::SkipEmptyParts).join(u' ');
 }
 
-// Of the keys Tab and Shift+Tab, or of a label's letter.
+// Whether the focus came by Tab, Shift+Tab or a label's letter.
 static bool CameByKey(const QFocusEvent& event) {
     const Qt::FocusReason reason = event.reason();
     return reason == Qt::TabFocusReason || reason == Qt::BacktabFocusReason || reason == Qt::ShortcutFocusReason;
 }
 
-// After a look into a menu, another window, a voucher or another project the typing goes on.
+// Whether the edit loses the focus only for a look into a menu, another window, a voucher or another project. Typing
+// goes on in it afterwards.
 static bool ComesBack(const QWidget& edit, const QFocusEvent& event) {
     const QWidget* next = QApplication::focusWidget();
     while (next && !next->property(OnlyLookedAt).isValid()) next = next->parentWidget();
@@ -60,9 +61,9 @@ CNotifyChangeEdit::CNotifyChangeEdit(QWidget* parent) : QLineEdit(parent) {
 CString CNotifyChangeEdit::GetText() const { return FromQt(text()); }
 
 void CNotifyChangeEdit::SetText(const CString& text) {
-    // Saving in the middle of typing fills it anew, and the typing goes on where it was, also behind a look elsewhere.
+    // Saving in the middle of typing fills the edit anew. The caret stays where it was, also during a look elsewhere.
     const int caret = cursorPosition();
-    // A rule may fill what is empty or marked: what is typed next takes its place.
+    // A rule may fill an edit that is empty or marked. The new text is marked too, so that typing replaces it.
     const bool isMarked = hasFocus() && selectedText() == this->text();
     m_before = text;
     setText(ToQt(text));
@@ -74,7 +75,7 @@ void CNotifyChangeEdit::SetText(const CString& text) {
 void CNotifyChangeEdit::SetTextNotify(const CString& text) {
     if (GetText() == text) return;
     const bool isMarked = hasSelectedText() && selectedText() == this->text();
-    // As if it were typed, so that undoing brings back what was there: a turn of the wheel is quickly made.
+    // Inserted as if it were typed, so that undoing brings the old text back: the wheel is easily turned by mistake.
     selectAll();
     insert(ToQt(text));
     if (isMarked) selectAll();
@@ -88,7 +89,7 @@ void CNotifyChangeEdit::NotifyChange() {
         }))
         return;
     setModified(true);
-    // What a button puts in is complete.
+    // A text that a button puts in is complete, and can be judged at once.
     if (m_doubtful || !hasFocus()) Doubt(!GetObjection().empty());
     const CString before = std::exchange(m_before, GetText());
     Q_EMIT NewValue(before, m_before);
@@ -118,7 +119,8 @@ void CNotifyChangeEdit::Step(int steps) {
     if (const auto text = Stepped(steps); text && !isReadOnly()) SetTextNotify(*text);
 }
 
-// The base takes the mark away when the window was in front only for a moment, as when a menu opens another one.
+// When the window becomes active, QLineEdit takes the mark away if the edit has no focus a moment later, as when a menu
+// has opened another window.
 bool CNotifyChangeEdit::event(QEvent* event) {
     return event->type() == QEvent::WindowActivate ? QWidget::event(event) : QLineEdit::event(event);
 }
@@ -128,7 +130,8 @@ void CNotifyChangeEdit::focusOutEvent(QFocusEvent* event) {
         Tidy();
         return QLineEdit::focusOutEvent(event);
     }
-    // Else "77" would have become "77,00" meanwhile, and for other reasons the base takes the mark away.
+    // During a look elsewhere "77" must not become "77,00", so the text is not tidied. For most other reasons,
+    // QLineEdit would take the mark away.
     QFocusEvent look(QEvent::FocusOut, Qt::PopupFocusReason);
     QLineEdit::focusOutEvent(&look);
 }
@@ -164,7 +167,7 @@ CMemoEdit::CMemoEdit(QWidget* parent) : QPlainTextEdit(parent) {
     connect(this, &QPlainTextEdit::textChanged, this, &CMemoEdit::Changed);
 }
 
-// Looks locked as the other edits do.
+// A read-only edit of several lines looks locked as the other edits do.
 void CMemoEdit::changeEvent(QEvent* event) {
     if (event->type() == QEvent::ReadOnlyChange) {
         viewport()->setBackgroundRole(isReadOnly() ? QPalette::Window : QPalette::Base);
@@ -173,7 +176,7 @@ void CMemoEdit::changeEvent(QEvent* event) {
     QPlainTextEdit::changeEvent(event);
 }
 
-// Without a caret, the base knows Home and End only without Ctrl.
+// In a read-only text, QPlainTextEdit knows Home and End only without Ctrl.
 void CMemoEdit::keyPressEvent(QKeyEvent* event) {
     const bool start = event->matches(QKeySequence::MoveToStartOfDocument);
     if (!isReadOnly() || !(start || event->matches(QKeySequence::MoveToEndOfDocument)))
@@ -194,7 +197,7 @@ void CMemoEdit::focusInEvent(QFocusEvent* event) {
     if (CameByKey(*event)) SelectForTyping();
 }
 
-// A mark that stays would look as if the keys still came here.
+// A mark that stays would look as if the edit still had the focus.
 void CMemoEdit::focusOutEvent(QFocusEvent* event) {
     if (QTextCursor caret = textCursor(); caret.hasSelection() && !isReadOnly() && !ComesBack(*this, *event)) {
         caret.clearSelection();
@@ -207,12 +210,12 @@ bool CMemoEdit::canInsertFromMimeData(const QMimeData* source) const {
     return !HoldsEntry(*source) && QPlainTextEdit::canInsertFromMimeData(source);
 }
 
-// The base can't take data without any format, as an empty clipboard has it.
+// QPlainTextEdit can't take data without any format, which an empty clipboard has.
 void CMemoEdit::insertFromMimeData(const QMimeData* source) {
     if (source->hasText() && !HoldsEntry(*source)) QPlainTextEdit::insertFromMimeData(source);
 }
 
-// Unlike toPlainText, it keeps hard blanks.
+// Unlike toPlainText, this keeps hard blanks.
 static QString Shown(const QPlainTextEdit& edit) {
     return edit.document()->toRawText().replace(QChar::ParagraphSeparator, u'\n').replace(QChar::LineSeparator, u'\n');
 }
@@ -241,15 +244,15 @@ void CMemoEdit::Changed() {
             place.endEditBlock();
         }))
         return;
-    // Formats count as changes too.
+    // Qt also reports a change when only a format has changed.
     CString now = GetText();
     if (now == m_before) return;
     const CString before = std::exchange(m_before, std::move(now));
     Q_EMIT NewValue(before, m_before);
 }
 
-// Before its menu opens, for "Paste". Behind a look, the typing goes on only where it had begun, unless a click leads
-// back.
+// The text is marked before the edit's menu can open, so that "Paste" replaces it. After a look elsewhere, a text that
+// the user had begun to type is not marked, unless a click leads back.
 void CFigureEdit::focusInEvent(QFocusEvent* event) {
     CNotifyChangeEdit::focusInEvent(event);
     if (event->reason() == Qt::MouseFocusReason) m_isFirstClick = true;
@@ -261,26 +264,26 @@ void CFigureEdit::focusOutEvent(QFocusEvent* event) {
     CNotifyChangeEdit::focusOutEvent(event);
 }
 
-// Once something is typed, a click is there to correct it.
+// Once something is typed, the next click sets the caret to correct it.
 void CFigureEdit::keyPressEvent(QKeyEvent* event) {
     CNotifyChangeEdit::keyPressEvent(event);
     if (!hasSelectedText()) m_isFirstClick = text().isEmpty();
 }
 
 void CFigureEdit::mouseReleaseEvent(QMouseEvent* event) {
-    // In "0,00" there is nothing to correct.
+    // Every click marks "0,00": there is nothing to correct in it.
     static const QRegularExpression nothing(QStringLiteral("^[0.,]*$"));
     const bool isFirst = std::exchange(m_isFirstClick, false) || text().contains(nothing);
-    // The base pastes in between the digits.
+    // The pasted text replaces the old one. QLineEdit would put it between the digits.
     if (isFirst && event->button() == Qt::MiddleButton && !isReadOnly() &&
         !QGuiApplication::clipboard()->text(QClipboard::Selection).isEmpty())
         clear();
     CNotifyChangeEdit::mouseReleaseEvent(event);
-    // Who drags marks a part. A hand that shakes marks one digit.
+    // A drag marks a part of the text. A single marked digit only means that the hand shook.
     if (isFirst && selectedText().size() <= 1) selectAll();
 }
 
-// The base takes what stands before the point for a word.
+// A double click marks the whole text. QLineEdit would mark only what stands before the point.
 void CFigureEdit::mouseDoubleClickEvent(QMouseEvent* event) {
     CNotifyChangeEdit::mouseDoubleClickEvent(event);
     deselect();
@@ -300,7 +303,7 @@ CString CNumEdit::GetObjection() const {
     return GetNumber() ? CString() : LoadStr(m_decimals == 0 ? Str::WholeNumberWanted : Str::InvalidNumber);
 }
 
-// What is no number stays, to be refused and corrected.
+// A text that is no number stays, to be refused and corrected.
 CString CNumEdit::Tidied(const CString& text) const {
     const auto number = Read(text);
     return number ? ShowDouble(*number, m_decimals) : text;
@@ -348,7 +351,7 @@ CString CDateEdit::Tidied(const CString& text) const {
     return date.IsValid() ? ShowDate(date) : text;
 }
 
-// From today when there is no date yet.
+// Counts from today when there is no date yet.
 static COleDateTime Moved(COleDateTime date, int days) { return (date.IsValid() ? date : GetCurrentTime()) + days; }
 
 std::optional<CString> CDateEdit::Stepped(int days) const { return ShowDate(Moved(ReadDate(GetText()), days)); }

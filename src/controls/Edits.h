@@ -10,7 +10,8 @@
 
 #include "platform/CString.h"
 
-// The property of a window part that takes no typing: a click there leaves mark and text of an edit as they are.
+// The property of a widget that the user only looks at: when it gets the focus, the edit before keeps its text and
+// mark.
 constexpr char OnlyLookedAt[] = "OnlyLookedAt";
 
 class CNotifyChangeEdit : public QLineEdit {
@@ -24,17 +25,17 @@ public:
     void SetText(const CString& text);
     // Sets the text as if the user had typed it.
     void SetTextNotify(const CString& text);
-    // The user changed the text by another way than typing.
+    // Call it when the text was changed by the user, but not by typing.
     void NotifyChange();
     // The text as it reads once the edit is left.
     CString GetValue() const { return Tidied(GetText()); }
     // What to tell the user about a text that is no value of this kind; empty for one that is.
     virtual CString GetObjection() const { return {}; }
-    // The user has left such a text here, and sees that.
+    // Whether the user has left such a text here. The edit shows that by its colour.
     bool IsDoubtful() const { return m_doubtful; }
 
 public Q_SLOTS:
-    // In the place of the base's, also for the frame's command.
+    // Replaces the slot of QLineEdit, also for the frame's command: a copied entry is not pasted as a text.
     void paste();
 
 Q_SIGNALS:
@@ -61,7 +62,7 @@ private:
     bool m_doubtful = false;
 };
 
-// Several lines.
+// An edit of several lines.
 class CMemoEdit : public QPlainTextEdit {
     Q_OBJECT
 
@@ -71,7 +72,8 @@ public:
     CString GetText() const;
     void SetText(const CString& text);
     void SetTextNotify(const CString& text);
-    // What is typed next replaces a text of one line. One key must not delete several: it goes behind them.
+    // Marks a text of one line, so that typing replaces it. In a longer text the caret goes to the end: one key must
+    // not delete several lines.
     void SelectForTyping();
 
 Q_SIGNALS:
@@ -82,7 +84,7 @@ protected:
     void keyPressEvent(QKeyEvent* event) override;
     void focusInEvent(QFocusEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
-    // Pasted or dropped.
+    // These two functions handle what is pasted or dropped.
     bool canInsertFromMimeData(const QMimeData* source) const override;
     void insertFromMimeData(const QMimeData* source) override;
 
@@ -107,7 +109,7 @@ protected:
     void mouseDoubleClickEvent(QMouseEvent* event) override;
 
 private:
-    bool m_isFirstClick = true;  // the next one
+    bool m_isFirstClick = true;  // whether the next click is the first one
 };
 
 // A number, written with its decimals when the edit is left. Whole numbers need 0 decimals.
@@ -140,13 +142,13 @@ protected:
     std::optional<double> Read(const CString& text) const override;
 };
 
-// A formula, with what it gives at its right end.
+// A formula, with its result at the right end.
 class CFormelEdit : public CNotifyChangeEdit {
     Q_OBJECT
 
 public:
     explicit CFormelEdit(QWidget* parent = nullptr);
-    // Empty for nothing.
+    // An empty result is not shown.
     void ShowResult(const CString& result);
 
 protected:
@@ -165,7 +167,7 @@ public:
     using CFigureEdit::CFigureEdit;
     CString GetObjection() const override;
 
-    // Stands for "no date"; nothing where one is needed.
+    // The text that stands for "no date"; none where a date is needed.
     std::optional<CString> NoDate = CString();
 
 protected:

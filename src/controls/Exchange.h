@@ -8,8 +8,8 @@
 
 struct Field;
 
-// Any field of a table. Flags are "1" and "0", as check boxes read them. The text that is taken has
-// passed its edit: see ControlSheet::GetValue.
+// The value of any field of a type table as a text, and back. Flags are "1" and "0", as check boxes read them.
+// TakeField expects a text that has passed its edit: see ControlSheet::GetValue.
 CString ShowField(const Field& field, const void* object);
 void TakeField(const Field& field, void* object, const CString& text);
 
@@ -21,12 +21,12 @@ CString ShowDateTime(const COleDateTime& date);
 COleDateTime ReadDateTime(const CString& text);
 
 CString ShowDouble(double value, int decimals);
-// These three give nothing for a text that is not wholly a number. A percentage, a length, a factor: either mark parts
-// the decimals, "%" may follow, and an empty text is 0.
+// ReadDouble, ReadAmount and ReadInteger give nothing for a text that is not wholly a number. ReadDouble reads a
+// percentage, a length or a factor: a point or a comma parts the decimals, "%" may follow, and an empty text is 0.
 std::optional<double> ReadDouble(const CString& text);
-// The same, but a currency may follow, and "1.234" is a thousand where a comma parts the cents.
+// Like ReadDouble, but a currency may follow, and "1.234" is a thousand where a comma parts the cents.
 std::optional<double> ReadAmount(const CString& text);
 std::optional<int> ReadInteger(const CString& text);
 
-// A time of day as "hh:mm". "7", "730" and "0730" are read too; what names no time leaves the value as it was.
+// A time of day as "hh:mm". "7", "730" and "0730" are read too; for a text that names no time the result is `before`.
 CString ReadTime(const CString& text, const CString& before);

@@ -16,7 +16,7 @@
 
 namespace {
 
-// What the file defines under a word.
+// The definitions of one kind in pictures.txt: its drawings, colours or pictures.
 class Definitions {
 public:
     explicit Definitions(const char* what) : m_what(what) {}

@@ -42,14 +42,14 @@ struct ActivationOf<T> {
 };
 using Activation = ActivationOf<Desktop>;
 
-// The caret is there before the desktop says so.
+// Makes the window active for Qt at once, before the desktop reports it.
 void Activate(QWidget* window) {
     if (QApplication::activeWindow() == window || (window && !window->windowHandle())) return;
     Activation::Event event(window ? window->windowHandle() : nullptr, Qt::ActiveWindowFocusReason);
     QGuiApplicationPrivate::processWindowSystemEvent(&event);
 }
 
-// All that comes from the desktop passes here, one event at a time and in the order in which it happened.
+// All events from the desktop pass through this object, one at a time and in the order in which they happened.
 class KeyRoad : public QObject, public QWindowSystemEventHandler, public QAbstractNativeEventFilter {
 public:
     KeyRoad() : QObject(qApp) {
@@ -86,14 +86,15 @@ public:
         } else if (event->type == Activation::Type) {
             const QWindow* active = static_cast<Activation::Event&>(*event).*Activation::Window;
             OnActivated(active);
-            // Between two windows the keyboard may have no owner for a moment; that is no reason to close a list.
+            // On its way from one window to another, the keyboard focus may be nowhere for a moment. That is no reason
+            // to close a list.
             active ? m_leaving.stop() : m_leaving.start();
             if (!active) return true;
         }
         const QPointer<QWidget> asked = QApplication::activeModalWidget();
         const bool wasAsked = asked;
         const bool sent = QWindowSystemEventHandler::sendEvent(event);
-        // What the answer leads to comes first, and then what was typed behind it.
+        // A question was answered: the program acts on the answer before it takes the keys that were typed after it.
         if (wasAsked && !(asked && asked->isVisible())) {
             m_closing = QThread::currentThread()->loopLevel();
             m_goOn.start(0);
@@ -101,7 +102,8 @@ public:
         return sent;
     }
 
-    // What was pressed or clicked while its window closed would be dropped. Until then a menu gets all clicks.
+    // Qt would drop a key or a click whose window has closed meanwhile. That happens to clicks beside a menu, too: it
+    // gets all clicks until it has closed.
     bool nativeEventFilter(const QByteArray& kind, void* message, qintptr*) override {
         if (kind != "xcb_generic_event_t" || !m_front) return false;
         const auto isGone = [](xcb_window_t id) {
@@ -116,7 +118,7 @@ public:
             if (isGone(key.event)) key.event = m_front->winId();
         } else if (type == XCB_GE_GENERIC &&
                    (button.event_type == XCB_INPUT_BUTTON_PRESS || button.event_type == XCB_INPUT_BUTTON_RELEASE)) {
-            // In 65536ths of a pixel.
+            // XInput counts in 65536ths of a pixel.
             const QPoint place(button.root_x >> 16, button.root_y >> 16);
             const QWindow* below = isGone(button.event) ? m_front->screen()->handle()->topLevelAt(place) : nullptr;
             if (!below) return false;
@@ -126,7 +128,8 @@ public:
         return false;
     }
 
-    // A letter that is put together, as "é" of two keys, comes at once: before the keys that wait. It gets behind them.
+    // A letter that is composed of two keys, such as "é", comes at once, before the keys that wait. It is put behind
+    // them.
     bool eventFilter(QObject*, QEvent* event) override {
         if (event->type() != QEvent::InputMethod) return false;
         const auto& input = static_cast<const QInputMethodEvent&>(*event);
@@ -139,7 +142,7 @@ public:
     }
 
 private:
-    // A window that can be in front: no list, no hint, no floating toolbar, and nothing that waits for an answer.
+    // The window's widget if it can be in front. Lists, tool tips, floating toolbars and modal dialogs can't.
     static QWidget* AsFront(const QWindow* window) {
         if (!window || !window->isVisible() || window->isModal() || window->type() == Qt::Popup ||
             window->type() == Qt::ToolTip || (window->flags() & Qt::WindowDoesNotAcceptFocus))
@@ -149,8 +152,8 @@ private:
         return found == all.end() ? nullptr : *found;
     }
 
-    // A key that is held down is released and pressed again in the same moment. Qt overlooks that when the press comes
-    // a little later.
+    // For a key that is held down, the desktop sends a release and a press with the same time. Qt overlooks the
+    // repetition when the press comes a little later.
     void MarkRepetition(Desktop::KeyEvent& key) {
         const std::pair now(key.key, key.timestamp);
         if (key.keyType == QEvent::KeyRelease) m_released = now;
@@ -171,40 +174,42 @@ private:
     void OnMouse(Desktop::MouseEvent& event) {
         const QPointer<QWidget> left = std::exchange(m_left, nullptr);
         if (event.buttonType == QEvent::MouseButtonPress) ClosePopupsBeside(event.globalPos.toPoint());
-        // A list that has closed since the click lay over what the user meant.
+        // The clicked list has closed since. The click goes to the window below, which the user meant.
         if (event.window && !event.window->isVisible())
             if (QWindow* below = QGuiApplication::topLevelAt(event.globalPos.toPoint())) {
                 event.window = below;
                 event.localPos = below->mapFromGlobal(event.globalPos);
             }
         QWidget* clicked = event.buttonType == QEvent::MouseButtonPress ? AsFront(event.window) : nullptr;
-        // Beside a question, a click means nothing.
+        // While a question is open, a click beside it means nothing.
         if (!clicked || QApplication::activeModalWidget()) return;
-        // Menus and toolbars are about what has the keys. This click may have taken them from a floating pane already.
+        // Commands of menus and toolbars are for the window with the focus, so a floating pane keeps it. This click may
+        // already have taken it from the pane.
         QWidget* pane = m_front == clicked ? left : m_front;
         const bool stays = pane && IsPane(*pane) && IsOnBar(clicked->childAt(event.localPos.toPoint()));
         m_front = stays ? pane : clicked;
-        // The desktop does not see the click that closes a menu.
+        // The desktop does not see a click that closes a menu, so the window may have to be activated here.
         if (m_front == clicked && m_active == clicked->windowHandle()) return m_settling.stop();
         m_settling.start(2000);
         Activate(m_front);
         m_front->activateWindow();
     }
 
-    // Who clicks into a field goes on typing there, also where a menu or a calculator is still open beside it. What has
-    // opened it takes such a click itself.
+    // Closes a menu or a calculator that is open beside the clicked field, so that the user can type there. The widget
+    // that has opened it handles such a click itself.
     static void ClosePopupsBeside(QPoint place) {
         const QWidget* below = QApplication::widgetAt(place);
         if (!below || below->window()->windowType() == Qt::Popup || IsOnBar(below)) return;
         while (QWidget* popup = QApplication::activePopupWidget()) {
             const QWidget* opener = popup->parentWidget();
-            // A context menu belongs to a whole window or list, where any place may be meant.
+            // A context menu's parent is a whole window or list, and any field in it may be meant.
             const bool hasParts = opener && !qobject_cast<const QMenu*>(popup);
             if (opener == below || (hasParts && opener->isAncestorOf(below)) || !popup->close()) return;
         }
     }
 
-    // One that shows pages takes no command, and who looked there goes on typing in the form.
+    // Whether the window is a floating pane with a list. A pane that shows pages takes no commands, and after a look at
+    // it typing goes on in the form.
     static bool IsPane(const QWidget& window) {
         return window.isVisible() && window.windowType() == Qt::Tool && window.findChild<CTreeEntryListctrl*>();
     }
@@ -222,7 +227,8 @@ private:
         m_active = window;
         if (window) FollowClosing(window);
         QWidget* active = AsFront(window);
-        // It has followed. Whoever chooses another window now, as by Alt+Tab, gets it.
+        // The desktop has followed the program. If another window becomes active a little later, the user has chosen
+        // it, as by Alt+Tab.
         if (active && active == m_front && m_settling.isActive()) m_settling.start(300);
         if (!active || active == m_front) return;
         if (m_settling.isActive() && m_front && m_front->isVisible())
@@ -231,7 +237,8 @@ private:
             m_left = std::exchange(m_front, active);
     }
 
-    // Before a window closes that has the keyboard. Else this would belong to nobody until the desktop takes notice.
+    // Before a window with the keyboard focus closes, hands the focus to the window that it belongs to. Otherwise no
+    // window would have it until the desktop takes notice.
     void OnVisible(bool visible) {
         const auto* window = static_cast<QWindow*>(sender());
         const QWindow* next = window->transientParent();
@@ -242,7 +249,8 @@ private:
                 xcb_get_input_focus_reply(server, xcb_get_input_focus(server), nullptr), &std::free);
             return reply ? reply->focus : 0;
         };
-        // Who answers at once is faster than the desktop, which would take the keyboard to a window that is gone.
+        // A question may be answered before the desktop has given it the focus. Without this wait, the desktop would
+        // give the focus to a window that is gone.
         for (QDeadlineTimer patience(window->isModal() && m_active != window ? 200 : 0);
              getHolder() == next->winId() && !patience.hasExpired();)
             QThread::msleep(1);
@@ -269,8 +277,8 @@ private:
     }
 
     void GoOn() {
-        // The answered window's own loop may still be at its last round. It is not asked twice: a window can also
-        // close without one.
+        // The event loop of the answered window may still be in its last round. It is waited for only once, since a
+        // window can also close without a loop of its own.
         const bool closing = m_closing && QThread::currentThread()->loopLevel() >= m_closing;
         if (closing && !std::exchange(m_askedLoop, true)) return m_goOn.start(0);
         if (!m_closing && QApplication::activeModalWidget()) return m_goOn.start(50);
@@ -282,12 +290,12 @@ private:
         QAbstractEventDispatcher::instance()->wakeUp();
     }
 
-    // The last key, and when.
+    // The key that was released last, and when.
     std::pair<int, ulong> m_released;
     QPointer<QWidget> m_front;
-    // The one that was in front before, until a key or the mouse tells why it no longer is.
+    // The window that was in front before, until a key or the mouse tells why it no longer is.
     QPointer<QWidget> m_left;
-    // What the desktop has brought to the front.
+    // The window that has the keyboard focus as far as the desktop has told.
     QPointer<const QWindow> m_active;
     // Runs while the desktop may still be about to bring another window to the front.
     QTimer m_settling;
@@ -309,7 +317,7 @@ void RouteKeys() { g_road = new KeyRoad; }
 void BringKeysTo(QWidget& widget) {
     QWidget& window = *widget.window();
     if (g_road) g_road->BringTo(window);
-    // Not from another program.
+    // While another program has the focus, Qt must not take the window for active.
     if (QApplication::activeWindow()) Activate(&window);
     window.activateWindow();
 }

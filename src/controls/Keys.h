@@ -1,10 +1,11 @@
-// Where the keys go: to the window that the program has in front when a key's turn comes.
+// Sends each key to the window that the program has in front when the key's turn comes.
 #pragma once
 
 class QWidget;
 
-// Once, after the application is made. The desktop addresses a key to the window that had the keyboard when it was
-// pressed, and moves the keyboard later than somebody types who knows what opens and closes next.
+// Call it once, after the application is made. The desktop sends a key to the window that had the keyboard focus when
+// the key was pressed. A user who knows which window opens or closes next types faster than the desktop moves the
+// focus.
 void RouteKeys();
 
 // Makes the widget's window the one in front, until the user chooses another one.

@@ -83,7 +83,7 @@ public:
             case PM_MessageBoxIconSize:
                 return 32;
             case PM_DefaultFrameWidth:
-                // The square inside stays clear of the round corners.
+                // The square text area stays clear of the frame's round corners.
                 if (qobject_cast<const QPlainTextEdit*>(widget)) return 2;
                 return QProxyStyle::pixelMetric(metric, option, widget);
             case PM_ButtonShiftHorizontal:
@@ -182,7 +182,8 @@ public:
                     return Box(painter, option->rect, inside.palette().color(inside.backgroundRole()),
                                focus ? g_colors->Accent : g_colors->Border);
                 }
-                // The rows of a list fill its corners. One that lies over the form belongs to the field with the caret.
+                // The rows of a list fill its corners, so these are not round. A list that lies over the form belongs
+                // to the field with the caret, and has its colour.
                 return Box(painter, option->rect, Qt::transparent,
                            focus || (widget && widget->isWindow()) ? g_colors->Accent : g_colors->Border, 0);
             case PE_FrameGroupBox:
@@ -457,7 +458,7 @@ private:
         const auto* area = holder ? qobject_cast<const QAbstractScrollArea*>(holder->parentWidget()) : nullptr;
         return area ? area->viewport()->backgroundRole() : QPalette::Base;
     }
-    // Without colour, and mostly the background: that also shows on what was black or grey before.
+    // A disabled picture is grey and mostly transparent: that also shows on one that was black or grey before.
     static QPixmap Faded(const QPixmap& pixmap) {
         QImage image = pixmap.toImage().convertToFormat(QImage::Format_ARGB32);
         for (int y = 0; y < image.height(); ++y) {
@@ -469,7 +470,7 @@ private:
         }
         return QPixmap::fromImage(image);
     }
-    // A colour of the widget's own stays.
+    // The background of a locked field. A colour of the widget's own stays.
     static QColor ReadOnly(const QPalette& palette) {
         const QColor base = palette.base().color();
         return base == g_colors->Row ? g_colors->Window : base;
@@ -500,7 +501,7 @@ void ApplyLook(Look look) {
     palette.setColor(QPalette::HighlightedText, colors.Ink);
     QApplication::setStyle(new Style);
     QApplication::setPalette(palette);
-    // What a locked form holds is there to be read. The fields show by their background that they are locked.
+    // The text of locked fields is not faded: it is there to be read. Their background shows that they are locked.
     for (const auto role : {QPalette::Text, QPalette::ButtonText})
         palette.setColor(QPalette::Disabled, role, colors.Ink);
     for (const char* field : {"QLineEdit", "QComboBox", "QCheckBox", "QRadioButton"})
@@ -512,7 +513,7 @@ void ApplyLook(Look look) {
             if (widget->palette().window().color() == before.*color) SetBkColor(*widget, colors.*color);
     }
 
-    // Without a desktop, Qt looks for no icons.
+    // Without a desktop, Qt does not look for icons here.
     const QString icons = QStringLiteral("/usr/share/icons");
     if (!QIcon::themeSearchPaths().contains(icons)) QIcon::setThemeSearchPaths(QIcon::themeSearchPaths() << icons);
     QIcon::setThemeName(light ? QStringLiteral("breeze") : QStringLiteral("breeze-dark"));
@@ -529,7 +530,7 @@ void SetBkColor(QWidget& widget, const QColor& color) {
 QFont GetFont(int lineHeight, bool fixed) {
     QFont font = fixed ? QFontDatabase::systemFont(QFontDatabase::FixedFont) : QApplication::font();
     if (lineHeight > 0) {
-        // Whatever is asked for, it can be read and fits the screen.
+        // Keeps the letters readable and within the screen, whatever height is asked for.
         constexpr int SmallestLetters = 6, LargestLetters = 100;
         font.setPixelSize(std::clamp(lineHeight, SmallestLetters, LargestLetters));
         while (font.pixelSize() > SmallestLetters && qRound(QFontMetricsF(font).height()) > lineHeight)

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 
-// Of the font's size, as Liberation Sans has them. They hold for both faces, so that a row stands on one baseline.
+// Parts of the font's size, as in Liberation Sans. Both faces use them, so that a row stands on one baseline.
 static constexpr double Ascent = 0.905, LineHeight = 1.149;
 
 QColor ToQColor(COLORREF color) { return QColor(color & 0xFF, color >> 8 & 0xFF, color >> 16 & 0xFF); }
@@ -17,7 +17,7 @@ const PainterDC::LoadedFont& PainterDC::Load(const Font& font) {
     LoadedFont& loaded = place->second;
     if (!isNew) return loaded;
 
-    // By name and unhinted, so that pages break alike on every machine and device.
+    // Fonts are chosen by name and unhinted, so that pages break alike on every machine and device.
     const bool fixed = font.Face == Font::CourierNew;
     const int size = std::max(font.Size, 1);
     QFont wanted(fixed ? u"Liberation Mono"_s : u"Liberation Sans"_s);

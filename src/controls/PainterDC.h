@@ -1,4 +1,5 @@
-// The drawing surface on a QPainter, whose coordinates must be in its units. Measuring needs no active painter.
+// The drawing surface on a QPainter, whose coordinates must be in the units of the surface. Measuring needs no active
+// painter.
 #pragma once
 
 #include <QImage>
@@ -34,6 +35,6 @@ private:
 
     QPainter& m_painter;
     std::map<Font, LoadedFont> m_fonts;
-    // Read once, so that a PDF file holds a picture once, however often it is drawn.
+    // Each picture is read once, so that a PDF file holds it once, however often it is drawn.
     std::map<CString, QImage> m_pictures;
 };

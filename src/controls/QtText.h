@@ -11,5 +11,5 @@ QString ToQt(const CString& text);
 // A character that the code page lacks becomes its letter without the accent, else "?".
 CString FromQt(const QString& text);
 
-// What is left of a text once it has been stored: the edits show it at once.
+// The text as it reads after it has been stored: the edits show that at once.
 inline QString AsStored(const QString& text) { return ToQt(FromQt(text)); }

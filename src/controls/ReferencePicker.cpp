@@ -25,7 +25,8 @@ private:
 };
 
 std::vector<CString> GetNames(const EntryType& kind, const QWidget& picker) {
-    // Back from another project, the field has the keys before that project gives way.
+    // When the user comes back from another project, the field gets the focus while that project is still the active
+    // one.
     const QWidget* above = &picker;
     while (above && !qobject_cast<const CTreeFormView*>(above)) above = above->parentWidget();
     const CTreeEntry* entry =
@@ -34,7 +35,7 @@ std::vector<CString> GetNames(const EntryType& kind, const QWidget& picker) {
     return document ? document->GetNames(kind) : std::vector<CString>();
 }
 
-// Pressed for the form or the program, not for the field or its list.
+// Whether the key is for the form or the program, not for the field or its list.
 bool IsForOthers(const QKeyEvent& key) {
     return key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab ||
            (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35) || (key.modifiers() & Qt::ControlModifier) ||
@@ -62,7 +63,8 @@ ReferencePicker::ReferencePicker(Choices choices, Completion completion, QWidget
     });
     connect(this, &QComboBox::textActivated, this, [this] { GetEdit().NotifyChange(); });
 
-    // It must not have the keyboard: the desktop takes its time to give that back, and the next keys would go astray.
+    // The list must not take the keyboard focus: the desktop takes its time to give it back, and the next keys would go
+    // astray.
     m_list->setWindowFlags(Qt::ToolTip);
     m_list->setAttribute(Qt::WA_ShowWithoutActivating);
     m_list->setFocusPolicy(Qt::NoFocus);
@@ -78,7 +80,7 @@ ReferencePicker::ReferencePicker(Choices choices, Completion completion, QWidget
 
 void ReferencePicker::PickByPosition(std::function<int()> meant) {
     m_meant = std::move(meant);
-    // Leaving the edit would pick the first choice that has its text.
+    // When the edit is left, QComboBox would pick the first choice that has its text.
     disconnect(lineEdit(), &QLineEdit::editingFinished, this, nullptr);
 }
 
@@ -147,9 +149,9 @@ void ReferencePicker::Mark(int row) {
 void ReferencePicker::showPopup() {
     Refill();
     if (!Offer({})) return;
-    // What is typed now is another name.
+    // The text is marked, so that typing replaces it by another name.
     lineEdit()->selectAll();
-    // The name that is shown; an arrow goes on from there.
+    // The list opens at the name that is shown, and an arrow key goes on from there.
     const QModelIndex shown = m_offered->index(currentIndex());
     m_list->setCurrentIndex(shown);
     m_list->scrollTo(shown, QAbstractItemView::PositionAtCenter);
@@ -180,7 +182,7 @@ void ReferencePicker::focusOutEvent(QFocusEvent* event) {
     QComboBox::focusOutEvent(event);
 }
 
-// Of the whole program, while the list is open.
+// Filters the events of the whole program while the list is open.
 bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
     auto* widget = qobject_cast<QWidget*>(receiver);
     const bool elsewhere = widget && !m_list->isAncestorOf(widget) && !isAncestorOf(widget) && widget != this;
@@ -203,7 +205,7 @@ bool ReferencePicker::eventFilter(QObject* receiver, QEvent* event) {
         case QEvent::WindowBlocked:
             if (widget && widget->isAncestorOf(this)) CloseList();
             break;
-        // On to another window of the program.
+        // The user has gone to another window of the program.
         case QEvent::WindowDeactivate:
             if (widget == window() && QApplication::activeWindow()) hidePopup();
             break;
@@ -238,7 +240,7 @@ bool ReferencePicker::TakeListKey(const QKeyEvent& key) {
             return true;
         case Qt::Key_Return:
         case Qt::Key_Enter:
-            // Without a name to pick it presses a dialog's OK.
+            // Without a name to pick, Return presses a dialog's OK.
             hidePopup();
             return row >= 0;
         default:
@@ -248,9 +250,9 @@ bool ReferencePicker::TakeListKey(const QKeyEvent& key) {
 
 void ReferencePicker::keyPressEvent(QKeyEvent* event) {
     if (m_list->isVisible() && TakeListKey(*event)) return event->accept();
-    // An arrow opens the list; it must not walk through accounts that are written at once.
+    // An arrow key opens the list. It must not step through accounts, which would be written at once.
     if (event->key() == Qt::Key_Up || event->key() == Qt::Key_Down) {
-        // As if the list had been open since the typing.
+        // Behind a typed text, the list opens as if it had been open since the typing.
         const bool typed = lineEdit()->isModified() && !lineEdit()->text().isEmpty() &&
                            findText(lineEdit()->text(), Qt::MatchExactly) < 0;
         return typed && Offer(lineEdit()->text()) ? Mark(0) : showPopup();
@@ -260,9 +262,9 @@ void ReferencePicker::keyPressEvent(QKeyEvent* event) {
 }
 
 void ReferencePicker::mousePressEvent(QMouseEvent* event) {
-    // What is not the edit is the arrow.
+    // A click that does not reach the edit is on the arrow beside it.
     if (event->button() == Qt::LeftButton) m_list->isVisible() ? hidePopup() : showPopup();
 }
 
-// Nor must the wheel, even while the caret is here.
+// The wheel must not step through accounts either, even while the picker has the caret.
 void ReferencePicker::wheelEvent(QWheelEvent* event) { event->ignore(); }

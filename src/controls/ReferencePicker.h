@@ -19,24 +19,24 @@ public:
     // What a typed text stands for, shown when the picker is left.
     using Completion = std::function<CString(const CString& typed)>;
 
-    // Either may be empty.
+    // Both functions may be empty.
     ReferencePicker(Choices choices, Completion completion, QWidget* parent = nullptr);
-    // All entries of a kind in the project of the selected entry.
+    // Offers all entries of a kind in the project of the selected entry.
     explicit ReferencePicker(const EntryType& kind, QWidget* parent = nullptr);
     void SetChoices(Choices choices) { m_choices = std::move(choices); }
-    // For choices that count by their place: repeated ones stay, and typing one does not pick it. The function gives
-    // the index that is meant now, and after textActivated currentIndex is the one that was picked.
+    // For choices that are told apart by their place: equal texts stay, and typing one does not pick it. `meant` gives
+    // the index of the present choice. After textActivated, currentIndex is that of the picked one.
     void PickByPosition(std::function<int()> meant);
 
-    // Holds the text; it is filled and read like every other edit. A choice from the list counts as typed, and is
-    // told by textActivated too.
+    // The edit that holds the text; it is filled and read like every other edit. A choice from the list counts as
+    // typed, and also emits textActivated.
     CNotifyChangeEdit& GetEdit() const { return *static_cast<CNotifyChangeEdit*>(lineEdit()); }
     // The names on offer, in sight only while the user chooses.
     QListView& GetList() const { return *m_list; }
 
     // Offers all names.
     void showPopup() override;
-    // Takes the name that the user has marked, as does whatever closes the list but Escape.
+    // Closes the list and takes the name that the user has marked. Escape closes it without taking one.
     void hidePopup() override;
 
 protected:
@@ -50,19 +50,19 @@ protected:
 private:
     // Fetches the names again, and leaves text and caret alone.
     void Refill();
-    // Those that contain the text, if there are any.
+    // Shows the list with the names that contain `part`. False when there are none.
     bool Offer(const QString& part);
     void PlaceList();
     void Mark(int row);
     void CloseList();
-    // Whether the list has done something with the key.
+    // True when the list has used the key.
     bool TakeListKey(const QKeyEvent& key);
 
     Choices m_choices;
     std::function<int()> m_meant;
     QListView* m_list;
     QStringListModel* m_offered;
-    // Of the names on offer, among all.
+    // The places of the offered names among all names.
     std::vector<int> m_places;
     // What stood in the field before the user marked a name.
     std::optional<QString> m_typed;

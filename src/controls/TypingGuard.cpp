@@ -6,7 +6,8 @@
 
 #include "platform/UserInterface.h"
 
-// A letter or a digit, for which buttons have no use: somebody who looked at the next voucher for a moment goes on.
+// A letter or a digit means nothing to a button: the user is still typing, even after a longer look at the next
+// voucher.
 static bool IsTyped(const QKeyEvent& key) {
     const QString text = key.text();
     return !text.isEmpty() && text.front().isPrint() && text.front() != u' ' &&
@@ -16,7 +17,7 @@ static bool IsTyped(const QKeyEvent& key) {
 TypingGuard::TypingGuard() { qApp->installEventFilter(this); }
 
 bool TypingGuard::eventFilter(QObject* receiver, QEvent* event) {
-    // Else Alt and a letter would press a button.
+    // ShortcutOverride counts as a key too: otherwise Alt and a letter would press a button.
     const bool key = event->type() == QEvent::KeyPress || event->type() == QEvent::ShortcutOverride;
     if (!key && event->type() != QEvent::Show) return false;
     auto* widget = qobject_cast<QWidget*>(receiver);

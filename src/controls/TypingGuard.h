@@ -1,5 +1,5 @@
 // A window that opens unasked takes the keyboard from somebody who is typing: their next blank or Return would press
-// its button. It takes no keys until the keyboard has rested for a moment.
+// its button. So the window takes no keys until the keyboard has rested for a moment.
 #pragma once
 
 #include <QDeadlineTimer>

@@ -13,7 +13,7 @@ struct WindowFont {
     int Ascent = 0;
 };
 
-// Measuring takes longer than painting: it is done once for all windows.
+// Measuring takes longer than painting, so each font is measured once for all windows.
 const WindowFont& LoadWindowFont(const Font& font) {
     static auto& fonts = *new std::map<std::pair<QFont, Font>, WindowFont>;
     const auto [place, isNew] = fonts.try_emplace({GetFont(), font});

@@ -6,7 +6,7 @@
 
 #include "controls/PainterDC.h"
 
-// The highest byte tells how transparent it is, which only the fills of this surface heed.
+// The highest byte of the result tells how transparent the colour is. Only the fills of WindowDC heed it.
 COLORREF ToColorRef(const QColor& color);
 
 class WindowDC : public PainterDC {

@@ -22,7 +22,7 @@ QFont CreateCourierFont() {
     QFont font(QStringLiteral("Courier New"));
     font.setStyleHint(QFont::Monospace);
     font.setFixedPitch(true);
-    // Qt takes the size of the letters, and only then tells that of a line.
+    // Qt takes the size of the letters, and tells the height of a line only then.
     const int line = QFontInfo(QApplication::font()).pixelSize() * 16 / 11;
     font.setPixelSize(line);
     font.setPixelSize(qRound(line * line / QFontMetricsF(font).height()));

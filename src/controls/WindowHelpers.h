@@ -8,7 +8,7 @@
 class QPainter;
 class QWidget;
 
-// It and its direct children; null does nothing.
+// Repaints the window and its direct children; null does nothing.
 void InvalidateWithChildren(QWidget* window);
 // The font of the desktop's message boxes.
 void SetMessageFont(QWidget& window);
@@ -17,10 +17,10 @@ void SetVoucherPrintMapping(QPainter& painter);
 
 // "Courier New", or another font of fixed pitch; its lines are 16/11 as high as the letters of the program's font.
 QFont CreateCourierFont();
-// The same, made once.
+// The font of CreateCourierFont, made once.
 const QFont& GetCourierFont();
 
 // Almost white, with a trace of the colour.
 COLORREF LightTint(COLORREF color);
-// Of the primary screen, in the pixels that widgets are measured in. Without a screen the value stays.
+// The resolution of the primary screen, in the pixels that widgets are measured in. Without a screen the value stays.
 void GetAppliedDpi(int& dpi);

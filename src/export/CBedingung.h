@@ -11,7 +11,7 @@ public:
     CString Beziehung = "=", Wert;
 
     static std::vector<CString> GetBeziehungen();
-    // Compares as texts, byte by byte. Empty for a relation that is none of those above: it lets everything pass.
+    // Compares as texts, byte by byte. Empty for a relation that is none of GetBeziehungen: it lets everything pass.
     using Test = std::function<bool(const CString& value)>;
     Test MakeTest() const;
 };

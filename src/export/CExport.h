@@ -26,14 +26,14 @@ public:
     char GetSeparator() const;
     // The file with its full path, and the program if one is started.
     OutsideAction GetAction() const;
-    // The user wants it as it is now: saving runs it without a question.
+    // Permits the export as it is now: saving runs it without a question.
     void Permit() const;
     // Writes the file and starts the program; tells the user what went wrong, and for the menu also what it did
     // (Exportlauf.cpp).
     void RunExport(bool fromMenu = false);
 
     void OnCopyCreated(bool) override { m_copy = true; }
-    // One without columns gets those of its folder.
+    // An export without columns gets those of its folder.
     void OnInserted() override;
     void OnCreated() override;
 

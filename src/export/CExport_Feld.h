@@ -14,7 +14,7 @@ public:
 
     CString Feldname;
     CString Exportname;       // in the header; empty: the name of the field
-    bool exportieren = true;  // its conditions hold without it too
+    bool exportieren = true;  // if not, the conditions of the column hold all the same
     bool Zeichenanzahl_begrenzen = false;
     int Anzahl_Zeichen = 30;
     bool Exportinhalt_vorgeben = false;

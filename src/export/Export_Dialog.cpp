@@ -38,7 +38,7 @@ protected:
     void OnButton(int id) override {
         UserInterface::FileQuestion question;
         if (id == ChooseFile) {
-            // It need not exist yet.
+            // The file need not exist yet.
             question.Save = true;
             question.Filters = {LoadStr(Str::DataFileTypes), LoadStr(Str::ExportAllFiles)};
         } else {

@@ -43,7 +43,7 @@ Ergebnis WriteFile(CExport& definition, const CString& file) {
     return {table.CountRows(), run.Unlesbar, run.OhneKonto};
 }
 
-// Collects first: the runs ask questions and wait, and the tree may change meanwhile.
+// Only collects the exports: their runs ask questions and wait, and the tree may change meanwhile.
 struct Cafter_Save_Project : CSpider {
     std::vector<WeakEntry<CExport>> Exporte;
 };
@@ -69,7 +69,7 @@ void CExport::RunExport(bool fromMenu) {
     CString text;
     auto add = [&](const CString& paragraph) { text += text.empty() ? paragraph : "\n\n" + paragraph; };
     if (fromMenu) add(FormatStr(LoadStr(Str::ExportWritten), {IntStr(done.Zeilen), action.File}));
-    // Saving would say it each time, and the messages list such bookings.
+    // After saving, this would be said each time; the messages list such bookings anyway.
     if (fromMenu && done.OhneKonto > 0) add(FormatStr(LoadStr(Str::ExportWithoutAccount), IntStr(done.OhneKonto)));
     if (done.Unlesbar > 0)
         add(FormatStr(LoadStr(done.Unlesbar == 1 ? Str::ExportLeftOutOne : Str::ExportLeftOutMany),
@@ -85,7 +85,7 @@ void CProjekt::AfterSaving() {
     Cafter_Save_Project saved;
     Spider(saved);
     for (auto& definition : saved.Exporte) {
-        // One without a file does nothing but say so.
+        // An export without a file does nothing but say so, and needs no permission.
         const bool allowed = definition && (definition->Dateiname.empty() ||
                                             GetDocument()->GetPermissions().Ask(definition->GetAction()));
         if (allowed && definition) definition->RunExport();

@@ -65,8 +65,8 @@ constexpr StringId MainColumns[] = {Str::PropertyAmount,       Str::PropertySide
                                     Str::PropertyDebitNumber,  Str::PropertyDate, Str::PropertyText,
                                     Str::PropertyVoucherNumber};
 
-// Each name once: who edits the file must not wonder which of two cells counts. Below the folder of all bookings, only
-// the main columns are switched on, and the text is cut.
+// Each name comes once: somebody who edits the file must not wonder which of two cells counts. Below the folder of all
+// bookings, only the main columns are switched on, and the text is cut.
 template <class Owner>
 bool AddBuchungsspalten(Owner& owner, CExport_AddExportfield& columns) {
     constexpr bool forAdviser = std::is_same_v<Owner, COrdner_Buchungen>;

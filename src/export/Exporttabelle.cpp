@@ -11,7 +11,7 @@ void Exporttabelle::WriteLine(F getCell) {
             m_text += cell;
             continue;
         }
-        // A single one would end the cell, and shift all that follow.
+        // A quote that is not doubled would end the cell, and shift all that follow.
         cell.Replace("\"", "\"\"");
         m_text.append(1, '"').append(cell).append(1, '"');
     }

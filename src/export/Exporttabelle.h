@@ -9,9 +9,9 @@ public:
     // Begins with the header, where the definition has one. "Cancel" in the window stops by a CUserException.
     Exporttabelle(const CExport& definition, Progress& progress);
 
-    // The rows will be entries of the kind of this one.
+    // The rows will be entries of the same kind as `sample`.
     void Prepare(const CTreeEntry& sample);
-    // Whether it meets all conditions of all columns.
+    // Whether the entry meets all conditions of all columns.
     bool Passes(const CTreeEntry& entry) const;
     void WriteRow(const CTreeEntry& entry);
 

@@ -11,5 +11,6 @@ inline constexpr char Klassenfelder[] = "ID, Bezeichnung, Kommentar in Berichten
 inline constexpr char Kostenstellenfelder[] = "ID, Bezeichnung, Kommentar";
 
 enum class Richtung { Export, Import };
-// With one for each classification folder of the owner's project. An import gets none that can only be read.
+// The fields of a booking, with one for each classification folder of the owner's project. An import gets none that can
+// only be read.
 std::vector<CString> GetBuchungsfelder(const CTreeEntry& owner, Richtung direction);

@@ -52,7 +52,7 @@ using Ops = const Operanden&;
 // Stands for a result that does not exist.
 constexpr double Impossible = 99999999999.0;
 
-// 1 to the limit, and one more at the highest draw.
+// A whole number from 1 to the limit, and one more at the highest draw.
 double Random(double limit) {
     constexpr int Highest = 32767;
     return 1.0 + CutToInt(std::rand() % (Highest + 1) * limit / Highest);
@@ -174,7 +174,7 @@ std::unique_ptr<CStringAusdruck> ParseStringAusdruck(CScanner& scanner) {
         } while (scanner.Match("&"));
         return true;
     });
-    // Of one that goes too deep nothing is read.
+    // Of a text expression that goes too deep nothing is read.
     return text ? std::move(text) : std::make_unique<CStringAusdruck>();
 }
 

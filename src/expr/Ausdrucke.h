@@ -14,15 +14,15 @@ class CZahlAusdruck;
 
 // «2 + 3 * SQRT(16)»
 std::unique_ptr<CZahlAusdruck> ParseZahlAusdruck(CScanner& scanner);
-// «"Day [DAY]" & LEFT('abc', 2)». Never null: it may consist of nothing.
+// «"Day [DAY]" & LEFT('abc', 2)». Never null: a text expression may consist of nothing.
 std::unique_ptr<CStringAusdruck> ParseStringAusdruck(CScanner& scanner);
 // «(1 < 2 AND TRUE) OR "a" IN ["A", "b"]». It takes one AND or OR; a second one stays unread.
 std::unique_ptr<CVergleich> ParseVergleich(CScanner& scanner);
 
-// Without its fraction. No number counts as 0; the others stop at the largest and the smallest integer.
+// Cuts off the fraction. What is no number counts as 0; numbers out of range stop at the largest or smallest integer.
 int CutToInt(double value);
 
-// What stands between the keywords of a rule, each kind in its order.
+// The operands between the keywords of a rule, each kind in its order.
 class Operanden {
 public:
     // Reads by a syntax such as "LEFT ( t , n )". Its words are keywords, except for:
@@ -30,7 +30,7 @@ public:
     //   #  number literal       "" '' ||  a text between these quotes
     bool Read(CScanner& scanner, std::string_view syntax, Syntaxerror error);
 
-    // Each call evaluates, so what is not asked for is not computed.
+    // Each call evaluates its operand, so what is not asked for is not computed.
     double Number(int index) const;
     int Int(int index) const { return CutToInt(Number(index)); }
     CString Text(int index) const;
@@ -58,7 +58,7 @@ public:
         Value (*Compute)(const Operanden&);
     };
 
-    // The first that matches is meant, even where a later one would read more.
+    // The first alternative that matches is taken, even where a later one would read more.
     bool Read(CScanner& scanner, std::span<const Alternative> alternatives) {
         return Rule::Try(scanner, Syntaxerror::NoAlternative, [&] {
             for (const Alternative& alternative : alternatives) {
@@ -120,7 +120,7 @@ public:
 
 class CStringAusdruck : public CSprachelement {
 public:
-    // With [DATE], [TIME], [DAY], [MONTH], [YEAR], [HOUR] and [MINUTE] filled in.
+    // The text with [DATE], [TIME], [DAY], [MONTH], [YEAR], [HOUR] and [MINUTE] filled in.
     CString Evaluate() const;
     std::vector<Faktor<CString>> Factors;
 };

@@ -31,11 +31,11 @@ public:
         const auto value = ReadAnySize();
         return value && IsBetrag(*value) ? value : std::nullopt;
     }
-    // Also one whose value is too large for an amount.
+    // The same, also for a formula whose value is too large for an amount.
     std::optional<double> ReadAnySize() {
         Value value;
         auto read = [&] { value = ReadSum(); };
-        // Where another formula asks, running too deep breaks that one off as well.
+        // Where another formula asks for this one, going too deep breaks that one off as well.
         if (Formeltiefe::IsEvaluating())
             read();
         else
@@ -52,7 +52,7 @@ public:
     }
     int GetPosition() const { return m_text.Pos; }
 
-    Formelbefunde* Befunde = nullptr;  // gets what its numbers give rise to
+    Formelbefunde* Befunde = nullptr;  // gets the findings about its numbers
 
 private:
     using Value = std::optional<double>;
@@ -98,7 +98,7 @@ private:
         const Formeltiefe::Level level;
         if (Value number = Rule([&] { return ReadNumber(); })) return number;
         if (Value inner = ReadParentheses("(")) return inner;
-        // The first that matches is meant, also at the start of a longer word.
+        // The first keyword that matches is taken, also at the start of a longer word.
         static constexpr std::pair<const char*, const char*> Properties[] = {
             {"$", "DBetrag"}, {"SUMH", "Summe Haben"},  {"SUMS", "Summe Soll"},
             {"SUM", "Summe"}, {"B", "Betrag als Zahl"},
@@ -106,7 +106,7 @@ private:
         for (auto& [keyword, property] : Properties)
             if (m_text.Match(keyword)) return m_context.GetWert(property);
         if (Value operand = Rule([&] { return m_text.Match("-") ? ReadFactor() : std::nullopt; })) return -*operand;
-        // Up from the half, and then towards zero: -2.7 becomes -2.
+        // ROUND goes up from the half, and then towards zero: -2.7 becomes -2.
         if (Value inner = ReadParentheses("ROUND")) return std::trunc(*inner + 0.5);
         if (m_text.Match("{")) return ReadBalance();
         return {};
@@ -193,8 +193,8 @@ std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& c
     if (!context.Vollstandig) return {};
     auto toInt = [](double number) { return static_cast<int>(std::clamp(number, 0.0, MaxWidth)); };
     const int room = toInt(width.value_or(12)), places = toInt(decimals.value_or(2));
-    // An amount reads as everywhere. In a sentence, with a width of 1, it takes the room that it needs; where amounts
-    // are lined up and the room is short, its groups go first.
+    // An amount is written as everywhere. In a sentence, with a width of 1, it takes the room that it needs. Where
+    // amounts are lined up and the room is short, the separators of its groups go first.
     CString text = places == 2 ? BetragStr(*value) : DoubleStr({}, places, *value);
     if (room == 1) return text;
     if (text.GetLength() > room) text = DoubleStr({}, places, *value);
@@ -234,7 +234,8 @@ Formelbefunde PrufeFormel(const CString& formula) {
     } context;
     Formelleser whole(formula, context);
     whole.Read();
-    // What is tried behind that part belongs to no number or account of it.
+    // Only the part that was read is looked at: numbers and accounts that were tried behind it don't belong to the
+    // formula.
     const int end = whole.GetPosition();
     Formelleser part(formula.Left(end), context);
     Formelbefunde found;

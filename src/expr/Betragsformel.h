@@ -29,16 +29,19 @@ std::optional<double> BerechneFormel(const CString& formula, Formelkontext& cont
 // What a division by zero gives.
 constexpr double DivisionByZero = 99999999999.0;
 
-// With the width and the number of decimals behind it, "B:10:1", as report texts show it. The width cuts decimals only:
-// an amount that it would falsify is written in full. Nothing also where the result is no amount.
+// The formula's value as report texts show it, with the width and the number of decimals behind the formula: "B:10:1".
+// The width cuts decimals only: an amount that it would falsify is written in full. Nothing also where the result is no
+// amount.
 std::optional<CString> FormatiereFormel(const CString& formula, Formelkontext& context);
 
-// What a text between two "$" means in a report: "800 a month for " is no formula, and neither is "800". Only what
-// reads to its end as one counts, with or without width and decimals. A width of more than one lines amounts up.
+// What a text between two "$" means in a report: "800 a month for " is no formula, and neither is "800". Only a text
+// that can be read as a formula to its end counts, with or without width and decimals. With a width of more than one,
+// amounts are lined up.
 enum class Textformel { Keine, Einzeln, Ausgerichtet };
 Textformel LiesTextformel(const CString& text);
 
-// The formula for a booking that is turned round, as all below it: SUMS and SUMH change places.
+// The formula for a booking whose debit and credit are exchanged, as in all bookings below it: SUMS and SUMH change
+// places.
 CString TauscheSeiten(const CString& formula);
 
 // Where a formula may be meant otherwise than it is computed.
@@ -46,7 +49,7 @@ struct Formelbefunde {
     CString Ungelesen;  // what the amount leaves out, or why there is none
     // Numbers that a field for an amount reads otherwise or not at all, with their values here: 1.25 for "1.250".
     std::vector<std::pair<CString, double>> Zahlen;
-    std::vector<CString> Konten;  // all that it names
+    std::vector<CString> Konten;  // all accounts that the formula names
 };
 Formelbefunde PrufeFormel(const CString& formula);
 

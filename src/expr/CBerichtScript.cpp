@@ -62,7 +62,8 @@ void DrawBar(Ops o, CDC& dc, const CBerichtScript&) {
 
 void DrawBitmap(Ops o, CDC& dc, const CBerichtScript& script) {
     const CPoint at = GetPoint(o, 0), size = GetPoint(o, 2);
-    // One 0 keeps the proportions; two leave nothing to draw, where the surface would take the picture's own size.
+    // With a width or height of 0 the picture keeps its proportions. With both 0 nothing is drawn, though the surface
+    // would take the picture's own size.
     if (size != CPoint()) dc.DrawPicture(at.x, at.y, BuildFilename(script.Folder, o.Text(0)), size.x, size.y);
 }
 
@@ -93,17 +94,18 @@ class StatementReader {
 public:
     explicit StatementReader(CScanner& text) : Text(text) {}
 
-    // Until one does not parse.
+    // Reads statements until one does not parse.
     void ReadAll(Steuerbefehle& statements) {
         while (Statement statement = ReadStatement()) statements.push_back(std::move(statement));
     }
-    // The one that another statement governs.
+    // Reads the statement that another one governs.
     bool ReadInner(Statement& statement) { return Rule::Descend() && (statement = ReadStatement()); }
     bool ReadOperands(Operanden& operands, std::string_view syntax) {
         return operands.Read(Text, syntax, Syntaxerror::None);
     }
     void ReadElse(Statement& statement) {
-        // Every open IF would read a faulty ELSE part anew, and so would those inside that part: no end in sight.
+        // Without this, every open IF would read a faulty ELSE part anew, and so would those inside that part: no end
+        // in sight.
         if (Text.Pos == m_faultyElse) return;
         if (!Rule::Try(Text, Syntaxerror::None, [&] { return Text.Match("ELSE") && (statement = ReadStatement()); }))
             m_faultyElse = Text.Pos;
@@ -130,7 +132,7 @@ struct Zeichenbefehl : CBericht_Steuerbefehl {
         try {
             if (run.Surface) Form->Draw(Operands, *run.Surface, run.Script);
         } catch (const CException&) {
-            // It is only decoration: the page is printed without it.
+            // A drawing is only decoration: the page is printed without it.
         }
     }
     const Zeichenform* Form = nullptr;

@@ -37,7 +37,7 @@ public:
     // Units of the drawing surface in one of the script.
     static constexpr double Scale = 4000.0 / 169;
     static constexpr int MaxStatements = 100'000;
-    // Lengths and font sizes are added and multiplied as integers further on. These lie far beyond any paper.
+    // Lengths and font sizes are added and multiplied as integers further on. These limits lie far beyond any paper.
     static constexpr int MaxLength = 1'000'000, MaxFontSize = 1000;
 
     // A run that has not ended after MaxStatements stops with a CException that names the file.

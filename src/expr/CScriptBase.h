@@ -43,7 +43,7 @@ public:
         m_newest[name] = &variable;
         return static_cast<Variable&>(variable);
     }
-    // Null too when the newest of the name is of the other kind.
+    // Null too when the newest variable of that name is of the other kind.
     template <class Variable>
     Variable* FindVariable(const CString& name) const {
         const auto found = m_newest.find(name);

@@ -2,7 +2,7 @@
 
 namespace {
 
-// Of the parse that runs on this thread.
+// The state of the parse that runs on this thread.
 thread_local int g_openRules = 0, g_level = 0;
 thread_local bool g_tooDeep = false;
 
@@ -30,7 +30,7 @@ bool Rule::IsTooDeep() { return g_tooDeep; }
 
 bool Rule::Finish(bool matched, Syntaxerror error) const {
     if (matched && !g_tooDeep) return true;
-    // Who goes too deep is told where, also in a rule that offers nothing else.
+    // A text that goes too deep always gets an error at that place, also from a rule that offers no other.
     if (g_tooDeep) error = Syntaxerror::Missing;
     if (error != Syntaxerror::None) {
         m_scanner.SkipSeparators();

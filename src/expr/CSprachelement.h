@@ -12,7 +12,7 @@
 class CSprachelement {
 public:
     virtual ~CSprachelement() = default;
-    // Where its rule began, in front of the separators.
+    // Where the element's rule began, in front of the separators.
     int GetSourcePos() const { return SourcePos; }
     int SourcePos = 0;
 };
@@ -27,18 +27,18 @@ enum class Syntaxerror {
     NoAlternative = 40,
 };
 
-// At the scanner's position.
+// Offers the error at the scanner's position.
 void OfferError(CScanner& scanner, Syntaxerror error);
 
 // One attempt to read a rule.
 class Rule {
 public:
-    // Brackets and statements inside each other. A text that goes deeper fails as a whole, so that no text overflows
-    // the stack, and no shorter reading of it passes for the text.
+    // The limit for brackets and statements inside each other. A text that goes deeper fails as a whole, so that no
+    // text overflows the stack, and no shorter reading of it passes for the text.
     static constexpr int MaxLevels = 100;
 
-    // Skips the separators and lets "read" take the rule's parts. When that says false, the error is offered behind
-    // the separators where it gave up, and the reading is taken back.
+    // Skips the separators and lets "read" take the rule's parts. When "read" answers false, the error is offered
+    // behind the separators where it gave up, and the reading is taken back.
     template <class Read>
     static bool Try(CScanner& scanner, Syntaxerror error, Read read) {
         const Rule rule(scanner);

@@ -10,10 +10,10 @@ constexpr int Limit = 2000;
 
 // Evaluates with all levels to spend. When they run out, the evaluation is broken off as by an exception: false.
 bool TryEvaluate(const std::function<void()>& evaluate);
-// Inside TryEvaluate.
+// True inside TryEvaluate.
 bool IsEvaluating();
 
-// One level deeper while it lives.
+// The evaluation goes one level deeper while a Level lives.
 class Level {
 public:
     Level();

@@ -9,13 +9,14 @@
 class CJsonArray;
 class CJsonObject;
 
-// A value. A question that does not fit its type gets the empty answer; what it hands out stays its own.
+// A JSON value. A question that does not fit its type gets the empty answer; objects and arrays that it hands out stay
+// its own.
 class CJson : public CSprachelement {
 public:
     enum Type { Null = 0, String = 1, Object = 2, Array = 3, Bool = 4, Number = 5 };
 
     virtual Type GetType() const { return Null; }
-    // Of a string, a number (with the user's decimal separator) or a truth value.
+    // The text of a string, a number (with the user's decimal separator) or a truth value.
     virtual CString GetText() const { return {}; }
     virtual double GetNumber() const { return 0; }
     virtual const CJsonObject* GetObject() const { return nullptr; }
@@ -37,7 +38,7 @@ public:
     Type GetType() const override { return Object; }
     const CJsonObject* GetObject() const override { return this; }
 
-    // Of the first member with exactly this key.
+    // The value of the first member with exactly this key.
     CString GetMemberText(const CString& key) const { return GetMember(key).GetText(); }
     double GetMemberNumber(const CString& key) const { return GetMember(key).GetNumber(); }
     const CJsonObject* GetMemberObject(const CString& key) const { return GetMember(key).GetObject(); }

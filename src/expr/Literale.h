@@ -3,7 +3,7 @@
 
 #include "expr/CSprachelement.h"
 
-// «-1.5». A comma ends it, unlike a number in an amount formula.
+// «-1.5». A comma ends the number, unlike in an amount formula.
 struct Cnum_double : CSprachelement {
     double Value = 0;
 };
@@ -15,7 +15,7 @@ struct Cnum : CSprachelement {
 };
 std::unique_ptr<Cnum> ParseNum(CScanner& scanner);
 
-// There are no escapes, and without its closing quote it runs to the end.
+// A text in quotes. There are no escapes, and without its closing quote the text runs to the end.
 struct Cstring_expression : CSprachelement {
     const CString& Evaluate() const { return Text; }
     CString Text;

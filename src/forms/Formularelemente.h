@@ -1,5 +1,5 @@
 // What a print form layout is made of: texts, lines, pictures, settings, and groups of them with conditions. Places and
-// distances are centimetres. They are kept and edited; nothing draws them.
+// distances are centimetres. The elements are kept and edited; nothing draws them.
 #pragma once
 
 #include "tree/CTreeEntry.h"
@@ -43,7 +43,7 @@ public:
     bool nicht_isometrisch = false;  // only then does the width count
 };
 
-// The base of settings and groups. One that is nothing more comes from a file, and is kept out of sight.
+// The base of settings and groups. An entry of just this type comes from a file, and is kept out of sight.
 class CRahmenelement : public CTreeEntry {
 public:
     static const EntryType Type;
@@ -61,7 +61,7 @@ public:
     double Zeilenabstand = 0.2;
 };
 
-// Never evaluated.
+// Such a condition is never evaluated.
 class CFormularbedingung : public CTreeEntry {
 public:
     static const EntryType Type;

@@ -26,13 +26,13 @@
 #include "vouchers/Belegumzug.h"
 #include "vouchers/Belegverwendung.h"
 
-// With its bookings, and with those that it would get.
+// A fixed group neither gives bookings away nor takes any: tells the user so.
 static bool RefuseWhenFixed(const CBuchungsgruppe& group) {
     if (group.IstFixiert()) UserInterface::Current().ShowMessage(LoadStr(Str::GroupIsFixed));
     return group.IstFixiert();
 }
 
-// Deleting the topmost booking leaves the group selected, and the typing goes on.
+// Deleting the topmost booking leaves the group selected, and the user may go on typing.
 static void BeginBooking(CBuchungsgruppe& group) {
     const Unasked unasked;
     if (!RefuseWhenFixed(group)) group.OnCommand(Cmd::NewBuchung);
@@ -49,7 +49,7 @@ const EntryType CBuchungsgruppe::Type = Describe<CBuchungsgruppe>("Buchungsgrupp
     .field("Dokument", &CBuchungsgruppe::Dokument).oldField()
     .field("fixiert", &CBuchungsgruppe::fixiert)
     .field("fixiert am", &CBuchungsgruppe::fixiert_am).missingIsNow().placeholder().notInTexts()
-    // As a text, which has a tab behind the colon.
+    // The clipboard shows the date as a text, with a tab behind the colon.
     .line("fixiert am", [](const CBuchungsgruppe& g) { return DateStr(g.fixiert_am); }).onlyWith("fixiert")
     .children("Buchung", &CBuchungsgruppe::Buchungen).sortedBy([](const CBuchung& b) { return b.GetSortKey(); }, true)
     .children("Buchungsgruppe", &CBuchungsgruppe::Buchungsgruppen).storedSorted()
@@ -124,7 +124,7 @@ CFilename CBuchungsgruppe::GetNextFilename() const {
     CreateDirectoryPath(folder);
     std::unordered_set<CString> taken;
     for (const CString& name : GetFileNames(folder)) taken.insert(name.Upper());
-    // A booking may name one that is away for now.
+    // A booking may name a voucher that is missing for now.
     auto isFree = [&](const CString& name) {
         return !taken.contains(name) && Belegverwendung::FindUsers(BuildFilename(folder, name)).empty();
     };
@@ -164,16 +164,16 @@ void CBuchungsgruppe::OnChanged(const CTreeEntry& before) {
 
 std::function<void()> CBuchungsgruppe::KeepBelow() { return BehalteBelegeAusserhalb(*this, Beleg_Unterverzeichnis); }
 
-// What is done with its bookings
+// What is done with the group's bookings
 
 namespace {
 
-// The same entries in another place: their numbers, batches and acceptance stay. Cancelled, none of them moves. Locked
-// ones stay where a move would take them into the balances, or out of these.
+// Moves bookings with their numbers, batches and acceptance. When the user cancels, none of them moves. Locked bookings
+// stay where a move would take them into the balances, or out of these.
 void MoveBookings(CBuchungsgruppe& from, CBuchungsgruppe& to, const std::function<bool(const CBuchung&)>& takes) {
     std::vector<std::pair<int, CBuchung*>> candidates;
     for (auto& booking : from.Buchungen) candidates.emplace_back(booking.ID, &booking);
-    // From the highest number down, so that a chain of follow-ups is taken with its last one.
+    // Looked at from the highest number down, so that a chain of follow-ups is taken with its last one.
     std::ranges::stable_sort(candidates, std::greater(), [](auto& candidate) { return candidate.first; });
 
     auto progress = UserInterface::Current().ShowProgress("...");

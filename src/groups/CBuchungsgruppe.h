@@ -1,5 +1,5 @@
 // Bookings under a name, with nested groups. A group that is not evaluated keeps its bookings out of every figure; a
-// fixed one takes no more of them.
+// fixed group takes no more bookings.
 #pragma once
 
 #include "bookings/CBuchung.h"
@@ -18,7 +18,7 @@ public:
     CBuchungsgruppe();
     static const EntryType Type;
     CString GetCaption() const override { return Bezeichnung; }
-    // With the groups above it: "2024\Kasse". References find it by that.
+    // The name with those of the groups above: "2024\Kasse". References find the group by this title.
     CString GetTitle() const override;
     int GetImage() const override;
     bool IsEvaluated() const override { return auswerten; }
@@ -40,7 +40,7 @@ public:
     ChildList<COrdner_Regel_Buchungsgruppe> Ordner_Regel_Buchungsgruppe;
     ChildList<CDokumentenverweis> Dokumentenverweise;
 
-    // Itself, or a group above it.
+    // Whether this group is fixed, or one above it.
     bool IstFixiert() const;
     // Neither fixed groups nor locked bookings may go; the switch ENTSPERREN lifts both.
     bool CanDelete() override;
@@ -52,18 +52,18 @@ public:
     std::string GetShownFromAbove() const override { return GetBelegverzeichnisUm(*this); }
     void KeepShown(const std::string& fromAbove) override { BehalteBelege(*this, fromAbove); }
 
-    // Where the vouchers of its bookings lie.
+    // Where the vouchers of the group's bookings lie.
     CDirectory GetBelegverzeichnis() const;
     // For a voucher that is being scanned: "B_0001.jpg" or the next that is free. Creates the folder.
     CFilename GetNextFilename() const;
     void OpenBelegverzeichnis();
 
-    // Its own bookings move to the group around it, as they are. The empty group stays.
+    // Moves the group's own bookings to the group around it, as they are. The empty group stays.
     void Auflosen();
-    // Bookings of the group around it move here, as they are.
+    // Moves bookings of the group around this one here, as they are.
     void UbernimmBuchungen();
     void UbernimmBuchungen(const CBuchungsuebernahme& conditions);
-    // Evaluates it with all groups below and above it.
+    // Has this group evaluated, with all groups below and above it.
     void Auswerten();
 
 private:

@@ -24,7 +24,8 @@ protected:
         WaitForCommit(auswerten);
     }
 
-    // While the name is typed, a folder for the vouchers is proposed from it. Once there are some, they lie elsewhere.
+    // While the name is typed, a folder for the vouchers is proposed from it, unless the group has entries or vouchers
+    // already.
     void OnEntered(int id) override {
         if (id == auswerten) return StoreAuswerten();
         if (id == Beleg_Unterverzeichnis) m_proposes = m_proposing && m_proposes;
@@ -49,10 +50,11 @@ private:
         return !GetGroup().Beleg_Unterverzeichnis.empty() && !GetFileNames(GetGroup().GetBelegverzeichnis()).empty();
     }
 
-    // Locked bookings would vanish from every balance. Only what was ticked in this form can be taken back.
+    // The tick stays where locked bookings would vanish from every balance. Only one that was set in this form can be
+    // taken back.
     void StoreAuswerten() {
         const bool ticked = GetSheet().IsChecked(auswerten), free = IstLoeschbar(GetGroup());
-        // What is locked from now on was counted when it was.
+        // If no booking is locked now, those that get locked later are counted by then.
         if (ticked) m_counted = free;
         if (ticked || !m_counted || free) return StoreOne(auswerten);
         GetSheet().SetEntered(auswerten, false);

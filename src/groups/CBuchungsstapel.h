@@ -19,7 +19,7 @@ public:
     bool geschlossen = false;  // only a mark: it locks nothing
     COleDateTime geschlossen_am;
     int ID = 0;  // stays 0 where a file has none: that is the batch of its bookings
-    // Kept and shown, but no booking asks them.
+    // These rules are kept and shown, but no booking asks them.
     ChildList<CEingeschrankter_Datumsbereich> Datumsbereiche;
     ChildList<CSoll__Habenkonto_ubernehmen> Ubernahmen;
     ChildList<CKonto_ausschliesen> Ausschlusse;

@@ -30,7 +30,7 @@ protected:
 
     void UpdateControls() override { Enable({geschlossen}, CBuchungsstapel::IsVerwaltungErlaubt()); }
 
-    // Opened, it shows no date; closed anew, it is closed today, whatever date was typed before.
+    // A batch that is opened again shows no date. One that is closed gets today's, whatever date was typed before.
     void OnEntered(int id) override {
         if (id != geschlossen) return;
         GetSheet().SetEntered(geschlossen_am, false);

@@ -13,10 +13,10 @@ struct CBuchungsuebernahme {
     int min__Kontonummer = 0, max__Kontonummer = 0;
     bool Buchungstext_enthalt___ = false;
     CString Text;
-    // Also those whose number comes right before that of a booking in the group.
+    // Also takes bookings whose number comes right before that of a booking in the group.
     bool Folgebuchungen_vorhandener_Buchungen = false;
 
-    // By date, accounts and text. An account in the interval lets a booking pass whatever its date; the text alone
-    // decides when it is asked for.
+    // Whether the booking meets the conditions. An account in the interval lets a booking pass whatever its date; the
+    // text alone decides when it is asked for.
     bool Passt(const CBuchung& booking) const;
 };

@@ -19,7 +19,7 @@ const EntryType COrdner_Buchungsstapel::Type = Describe<COrdner_Buchungsstapel>(
         .takes<CBuchungsstapel>().takes<COrdner_Buchungsstapel>()
     .record(1, "Buchungsstapel")
     .command(Cmd::BatchesNoAction, [](COrdner_Buchungsstapel&) {})
-    // It would bring its batches along, and one of them would become the current one.
+    // A pasted folder would bring its batches along, and one of them would become the current one.
     .neverPasted()
     .menu(Menu::Ordner_Buchungsstapel);
 // clang-format on
@@ -41,7 +41,7 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
         return;
     }
 
-    // Only a switch at the start of the program opens them again.
+    // Only a switch at the start of the program unlocks these bookings again.
     std::vector<CBuchung*> bookings;
     ForEach<CBuchung>(*project, [&](CBuchung& b) {
         if (b.Buchungsstapel == faulty.Buchungsstapel && !IstUnausgefullt(b)) bookings.push_back(&b);
@@ -58,7 +58,7 @@ void COrdner_Buchungsstapel::OnNeuerBuchungsstapel() {
             if (!booking->IstGesperrt()) HalteFest(*booking, amounts);
     }
     InsertNew<CBuchungsstapel>(*this, {.Select = true});
-    // What nobody has filled in yet goes along.
+    // Bookings that nobody has filled in yet go along into the new batch.
     NumberBookings(*project);
 }
 

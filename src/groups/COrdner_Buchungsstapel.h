@@ -10,12 +10,12 @@ public:
 
     ChildList<CTreeEntry> Buchungsstapel;  // and further folders, in files that have them
 
-    // Starts a new batch and selects it, if the user agrees to lock the bookings of the current one. While that has
-    // faulty ones, it says so and selects the first.
+    // Starts a new batch and selects it, if the user agrees to lock the bookings of the current one. While the current
+    // batch has faulty bookings, it says so and selects the first of them.
     void OnNeuerBuchungsstapel();
 
     bool CanDelete() override { return false; }
-    // It has none of the commands that entries share: a batch must not come past the check for faulty bookings.
+    // The folder has none of the commands that entries share: a batch must not come past the check for faulty bookings.
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& command) override;
 };

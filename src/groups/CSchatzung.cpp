@@ -24,18 +24,18 @@ namespace {
 
 constexpr int Months = 12;
 constexpr double LeastFactor = 0.6, MostFactor = 1.4;
-// In cents; what is not more than 5.00 is not booked. With room for what a factor can't hold exactly.
+// In cents: estimates of up to 5.00 are not booked, with room for what a factor can't hold exactly.
 constexpr double Threshold = 500 + 1e-6;
 constexpr const char* Gegenkonto = "9999";
 
-// The first day of the month that lies so many behind that of the date, or of the calendar's nearest one.
+// The first day of the month that comes so many months after the date, as far as the calendar goes.
 COleDateTime AddMonths(const COleDateTime& date, int64_t months) {
     const auto month =
         std::clamp<int64_t>(date.GetYear() * 12 + date.GetMonth() - 1 + months, 100 * 12, 9999 * 12 + 11);
     return {static_cast<int>(month / 12), static_cast<int>(month % 12) + 1, 1};
 }
 
-// It only collects the bookings, so that no estimate feeds another. Months count from the first estimated one.
+// The message only collects the bookings, so that no estimate feeds another. Months count from the first estimated one.
 struct CspKontoStandSchaetzen : CProgressWndSpider {
     COleDateTime Startmonat;
     const CKonto* Eroeffnungskonto;
@@ -74,7 +74,7 @@ private:
         }
     }
 
-    // In cents.
+    // The account's movement in these months, in cents.
     double GetMovement(const CKonto& konto, int64_t first, int64_t count = 1) const {
         const COleDateTime start = AddMonths(Startmonat, first), end = AddMonths(Startmonat, first + count);
         int64_t cents = Hauptbuch::Get(*konto.GetDocument()).GetSummen(konto, {start, end}).front().GetSaldo();

@@ -4,7 +4,7 @@
 
 #include "groups/CBuchungsgruppe.h"
 
-// Shown before it begins; the user can change none of it.
+// Shown before the estimate begins; the user can change none of it.
 struct CSchatzung {
     static const ValueType Type;
     COleDateTime Startmonat, Endemonat;

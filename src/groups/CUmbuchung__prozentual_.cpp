@@ -31,7 +31,7 @@ double Umbuchung::GetUmbuchungsbetrag() const {
 
 int64_t Umbuchung::GetAnteilCents(double amount) const {
     if (Prozentsatz == -100) return 0;
-    // In this order: another one rounds some amounts to the cent beside.
+    // Computed in this order: another one rounds some amounts to the cent beside.
     const double rate = Prozentsatz / 100;
     return ToCents(rate * amount / (rate + 1));
 }

@@ -19,15 +19,16 @@ public:
     CString GetKontoText(Kontorolle side) const { return Konten[side].Ref.GetCaption(); }
     CString GetKontonummer(Kontorolle side) const { return Konten[side].GetKontonummer(*this); }
 
-    // What it re-posts: 0 for a pattern, and where the booking's amount can't be read.
+    // The amount that is re-posted: 0 for a pattern, and where the booking's amount can't be read.
     double GetUmbuchungsbetrag() const;
-    // The share in any gross amount. It is rounded itself, where a split takes what the rounded rest leaves.
+    // The share in any gross amount. The share itself is rounded, while a split rounds the rest and takes what that
+    // leaves.
     int64_t GetAnteilCents(double amount) const;
-    // That of its booking; not valid for a pattern.
+    // The date of the booking; not valid for a pattern.
     COleDateTime GetBuchungsdatum() const;
 };
 
-// The booking's own, in their order; not those of the bookings below it.
+// Visits the booking's own re-postings in their order, not those of the bookings below it.
 template <class F>
 void ForEachUmbuchung(const CBuchung& booking, F visit) {
     for (auto& dependent : booking.AbhaengigeBuchungen)

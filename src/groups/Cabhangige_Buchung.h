@@ -10,14 +10,14 @@ class Cabhangige_Buchung : public CTreeEntry {
 public:
     static const EntryType Type;
     CString GetCaption() const override { return {}; }
-    // A bare one comes only from files, and has nothing to show.
+    // An entry of this type alone comes only from files, and has nothing to show.
     bool IsShownInTree() const override { return &GetType() != &Type; }
 
-    // The booking that it hangs below, and the outermost one above that. Null for a pattern.
+    // The booking that the entry hangs below, and the outermost one above that. Null for a pattern.
     CBuchung* GetBuchung() const;
     CBuchung* GetObersteBuchung() const;
 
-    // It moves the figures of its booking, and so it shares that booking's edit lock.
+    // The entry moves the figures of its booking, and so it shares that booking's edit lock.
     bool CanChange() const override;
     bool CanDelete() override { return CanChange() && CTreeEntry::CanDelete(); }
 };

@@ -49,7 +49,7 @@ public:
 protected:
     void InitValues() override {
         CQuestionDialog::InitValues();
-        // The question stands at its end.
+        // The question stands at the end of the text.
         GetSheet().Get<CMemoEdit>(Dlg::Schatzung::Info)->moveCursor(QTextCursor::End);
     }
 };

@@ -28,7 +28,7 @@ bool IsAmountOrAccount(const Wert* value) {
     return value->Property == "Betrag" || (role && !IsSplit(*role));
 }
 
-// What tells bookings apart.
+// Counts the edits of what tells bookings apart.
 auto CountMarks(const std::vector<const Wert*>& edited) {
     return std::ranges::count_if(edited, [](auto value) {
         return IsAmountOrAccount(value) || value->Property == "Datum" || value->Property == "Buchungstext";
@@ -77,7 +77,7 @@ CString GetObstacle(const CBuchung& booking, const Wert& value) {
         value.WriteTo(sample);
         return value.IsReadableIn(sample);
     };
-    // Without a date it would count nowhere.
+    // Without a date the booking would count nowhere.
     const bool isReadable = name == "Datum" ? canBeDate() : value.IsReadableIn(booking);
     return isReadable ? CString() : LoadStr(Str::ImportValueUnreadable);
 }
@@ -165,7 +165,7 @@ bool Buchungsabgleich::Judge(Zeile& row, const Zeilenwerte& values, Importberich
         report.Unverandert += isAgain;
         return true;
     }
-    // The ID of other books, or somebody has copied a row for a new booking.
+    // The ID is that of other books, or somebody has copied a row for a new booking.
     if (isAgain || CountMarks(edited) > 2) return false;
     if (!booking.IsEditierbar()) throw CException(FormatStr(LoadStr(Str::ImportBookingLocked), id));
     std::erase_if(edited, [&](auto value) {

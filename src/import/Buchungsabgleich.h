@@ -7,14 +7,14 @@
 #include "bookings/CBuchung.h"
 #include "import/Zeilenwerte.h"
 
-// With its ID, as the user is told which one is meant.
+// Names a booking for the user: its ID, date and text.
 CString GetKurztext(const CBuchung& booking);
 
 class Buchungsabgleich {
 public:
     void Add(CBuchung& booking, const Zeilenwerte& values, const Importzeile& row, int line);
-    // All rows are judged before the first booking changes: what it takes over may show in others. Answers how many
-    // bookings have taken something.
+    // All rows are judged before the first booking changes: what a booking takes over may show in others. Returns how
+    // many bookings have taken something.
     int Run(Zeilenwerte& values, Importbericht& report);
 
 private:
@@ -29,13 +29,13 @@ private:
         bool HatEigene = false;
     };
 
-    // Leaves only those edits that the booking can take over. False when the row means another one.
+    // Leaves only those edits that the booking can take over. False when the row means another booking.
     bool Judge(Zeile& row, const Zeilenwerte& values, Importbericht& report);
     void Write(const Zeile& row);
-    // Empty when the value is none that leads to an account.
+    // The accounts that the value may mean; empty when it is none that leads to an account.
     std::vector<CKonto*> FindKonten(const CBuchung& booking, const Zeilenwerte::Wert& value);
 
-    // Those that are most like their booking come first: of several with one ID, the first is its row.
+    // The rows that are most like their booking come first: of several with one ID, the first is that of the booking.
     std::multimap<std::pair<int64_t, size_t>, Zeile> m_rows;
     std::unordered_map<const CBuchung*, Stand> m_bookings;
     std::unordered_multimap<CString, CKonto*> m_accounts;  // by the number that an export writes, without zeros

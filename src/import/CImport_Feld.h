@@ -22,13 +22,14 @@ public:
     int GetImage() const override;
 
     CString Importname;
-    CString Spaltenname_in_Textdatei;  // finds it where columns were moved
+    CString Spaltenname_in_Textdatei;  // finds the column where columns were moved
     int Spalte_in_Textdatei = 0;       // from 1
     ChildList<CImportfelderganzung> Importfelderganzungen;
     ChildList<CZusatzspalte> Zusatzspalten;
 
     bool HasSpalte() const { return Spalte_in_Textdatei >= 1; }
     bool HasSource() const { return HasSpalte() || !Importfelderganzungen.IsEmpty(); }
-    // Its column, else the first value that a rule gives; then the extra columns, each on a line of its own.
+    // The value in the field's column, else the first that a rule gives; then the extra columns, each on a line of its
+    // own.
     CString GetWert(const Importzeile& row) const;
 };

@@ -24,13 +24,13 @@ public:
     bool Datei_nach_Import_loschen = false;
     bool Oben_einfugen = false;
     ChildList<CImport_Feld> Felder;
-    // The files to delete, as they were read. Not before their bookings are saved: they are nowhere else.
+    // The files to delete, as they were read. They stay until their bookings are saved, which are nowhere else.
     std::map<std::filesystem::path, FileVersion> Gelesen;
 
     static std::vector<CString> GetTrennzeichenNamen();
     // What a run does outside the project.
     OutsideAction GetOutsideAction() const;
-    // One for each standard property of what it imports.
+    // Adds a field for each standard property of the entries that are imported.
     void AddStandardImportFelder();
     void OnInserted() override;
 };

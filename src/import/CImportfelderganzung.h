@@ -4,14 +4,14 @@
 #include "import/Importdatei.h"
 #include "tree/EntryType.h"
 
-// Only files bring one that is of none of the kinds below. It is kept, and does nothing.
+// A rule that is of none of the kinds below comes from a file. It is kept, and does nothing.
 class CImportfelderganzung : public CTreeEntry {
 public:
     static const EntryType Type;
     bool IsShownInTree() const override { return false; }
-    // Empty: it has no value, and the next rule is asked.
+    // Empty: the rule has no value, and the next one is asked.
     virtual CString GetImportValue(const Importzeile&) const { return {}; }
-    // What should be a number in its column, and is none.
+    // The text in the rule's column that should be a number, and is none.
     virtual CString GetUnreadable(const Importzeile&) const { return {}; }
 };
 
@@ -28,7 +28,7 @@ public:
     int Spalte_in_Textdatei = 0;
 };
 
-// By the sign of an amount: a fixed text, or the amount without its sign.
+// Gives a value by the sign of an amount: a fixed text, or the amount without its sign.
 class CVorzeichen : public Spaltenregel {
 public:
     static const EntryType Type;
@@ -43,7 +43,7 @@ public:
     Fall Groesser, Kleiner;  // 0 belongs to the first
 };
 
-// By whether the column contains a text.
+// Gives a value by whether the column contains a text.
 class CSuchtext : public Spaltenregel {
 public:
     static const EntryType Type;
@@ -55,7 +55,7 @@ public:
     CString Wert, Alternativtext;
 };
 
-// By the first number in the column that lies in a range, as that of an invoice in a payer's text.
+// Gives a value by the first number in the column that lies in a range, such as an invoice number in a payer's text.
 class CNummernkreis : public Spaltenregel {
 public:
     static const EntryType Type;

@@ -23,7 +23,7 @@ using Definition = CImport_aus_Textdatei;
 
 // So many of the rows that were not taken are named.
 constexpr int NamedRows = 10;
-// Behind the end of every row.
+// The number of a column that is missing: it lies behind the end of every row.
 constexpr int Nowhere = std::numeric_limits<int>::max();
 
 class Importlauf {
@@ -101,7 +101,7 @@ private:
         m_document.UpdateAllViews({.What = Hint::Mark, .Entry = &m_definition});
     }
 
-    // All that the import looks for in the file: what it was called, and its number.
+    // All columns that the import looks for in the file: the name that each had, and its number.
     using Columns = std::vector<std::pair<CString, int&>>;
     static Columns GetColumns(Definition& definition) {
         Columns columns;
@@ -128,9 +128,9 @@ private:
         return !columns.empty() || Stop(LoadStr(Str::ImportNoColumn));
     }
 
-    // The number finds a column. But where another one is called as it was, the bank or a spreadsheet has moved or
-    // deleted columns since the import was set up, and the names find them. False when the rows could no longer be told
-    // apart.
+    // A column is found by its number. But where another column bears its name now, the bank or a spreadsheet has moved
+    // or deleted columns since the import was set up, and they are found by their names. False when the rows could no
+    // longer be told apart.
     bool FollowColumns(Definition& definition, const Importzeile& header) {
         const auto columns = GetColumns(definition);
         const int count = static_cast<int>(header.size());
@@ -236,7 +236,8 @@ private:
     CString m_summary, m_moved, m_stopped, m_kept;
 };
 
-// Only collects: a run changes the tree and asks questions. It stays out of groups that are not evaluated.
+// Only collects the imports: a run changes the tree and asks questions. The walk stays out of groups that are not
+// evaluated.
 struct Cafter_Open_Project : CSpider {
     std::vector<WeakEntry<Definition>> Importe;
 };
@@ -267,7 +268,7 @@ void DeleteImportedFiles(CTreeDocument& document) {
     ForEach<Definition>(document.GetRootEntry(), [](Definition& definition) {
         for (auto& [path, version] : std::exchange(definition.Gelesen, {})) {
             if (!definition.Datei_nach_Import_loschen) continue;
-            // Somebody may have written more meanwhile.
+            // Somebody may have written more into the file meanwhile.
             const bool isStill = version.IsStill(path);
             std::error_code error;
             if (isStill) std::filesystem::remove(path, error);

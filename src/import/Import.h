@@ -4,9 +4,9 @@
 class CImport_aus_Textdatei;
 class CTreeDocument;
 
-// The command of its menu.
+// Runs the import, for the command of its menu.
 void Import(CImport_aus_Textdatei& definition);
 // Soon after a project was opened, the imports run that are meant for that, as far as the user permits.
 void PostAutoImport(CTreeDocument& document);
-// The project is saved: now the files may go whose imports delete them.
+// Call it after the project was saved: deletes the imported files whose imports ask for that.
 void DeleteImportedFiles(CTreeDocument& document);

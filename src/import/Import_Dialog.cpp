@@ -47,7 +47,7 @@ protected:
         GetSheet().SetTextNotify(Programm, QuoteArgument(*path));
     }
 
-    // Who changes the import here has seen what it does, and is not asked at the next opening.
+    // A user who changes the import here has seen what it does, and is not asked at the next opening.
     void OnWritten() override {
         auto& import = static_cast<CImport_aus_Textdatei&>(*GetEntry());
         if (auto document = import.GetDocument()) document->GetPermissions().Grant(import.GetOutsideAction());
@@ -55,14 +55,15 @@ protected:
     }
 
 private:
-    // An export calls its columns like the fields, and whoever reads one back has set them all up by this.
+    // An export gives its columns the names of the fields, so an import that reads one back gets all its columns here.
     static void FindSpalten(CImport_aus_Textdatei& import) {
         if (!import.Textdatei_enthalt_eine_Kopfzeile || std::ranges::any_of(import.Felder, &CImport_Feld::HasSource))
             return;
         const Importzeile names = ReadSpaltennamen(Ask<CDateiInfo>(import));
-        // The "ID" of another program means nothing here, but none has an account number by this name. In other
-        // exports, all columns are known, but for the empty ones that a spreadsheet writes behind its table; and not
-        // all are such single words as "ID", "Date" and "Amount", which others use too.
+        // Only the columns of the program's own exports are taken: the "ID" of another program means nothing here. No
+        // other program has an account number by this name. In exports without one, all columns are known, but for the
+        // empty ones that a spreadsheet writes behind its table; and not all are such single words as "ID", "Date" and
+        // "Amount", which others use too.
         const auto exported = Ask<CExport_AddExportfield>(import).Felder;
         const auto isExported = [&](const CString& name) {
             return name.Trimmed().empty() ||
@@ -112,7 +113,7 @@ protected:
     void CheckInput() override {
         if (GetSheet().IsEntered(m_name)) return TakeSpalte();
         if (!GetSheet().IsEntered(m_number)) return;
-        // The name would lead back to the column that was picked before.
+        // Takes the name of that column too: the old name would lead back to the column that was picked before.
         const size_t column = static_cast<size_t>(StrToInt(GetSheet().GetText(m_number))) - 1;
         const auto& names = GetSpalten();
         GetSheet().SetTextNotify(m_name, column < names.size() ? names[column].Trimmed() : CString());
@@ -127,7 +128,7 @@ private:
         return m_names;
     }
 
-    // A name that was typed, also in part, means the first column that it begins.
+    // A name that was typed, also in part, means the first column whose name begins like it.
     void TakeSpalte() {
         const CString typed = GetSheet().GetText(m_name).Trimmed();
         const auto& names = GetSpalten();

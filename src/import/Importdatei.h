@@ -6,11 +6,11 @@
 #include "platform/CString.h"
 #include "tree/Spider.h"
 
-// The definition above answers with its file and its separator; 0 separates nothing.
+// Asks the definition above for its file and its separator; 0 separates nothing.
 struct CDateiInfo : CToTop {
     CString Dateiname;
     char Trennzeichen = 0;
-    int Spalten = 0;  // if an export writes this file without quotes, how many it has
+    int Spalten = 0;  // if an export writes this file without quotes, the number of its columns
 };
 
 // The fields of one row, without their quotes.
@@ -21,19 +21,19 @@ const CString& GetSpalte(const Importzeile& row, int column);
 
 class Importdatei {
 public:
-    // False when it can't be read.
+    // False when the file can't be read.
     bool Open(const CDateiInfo& file);
 
     enum Result { Row, Empty, End, QuoteNotClosed };
     // A quote at the start of a field opens a section, in which separators and line ends are text and two quotes are
     // one.
     Result Read(Importzeile& row);
-    // What Read makes of one that was written like this.
+    // What Read makes of a cell that was written like this.
     static CString ReadCell(const CString& written);
     // Where the row that was read last begins, from 1; or where its quote opens that is not closed.
     int GetLine() const { return m_rowLine; }
     int CountLines() const;
-    // More than blank lines is left.
+    // Whether more than blank lines is left.
     bool HasMoreText() const;
 
 private:

@@ -9,7 +9,7 @@
 
 namespace {
 
-// The table's own name of the property that a name in the language in force means.
+// The table's own name for a property that may be named in the language in force.
 CString GetPropertyName(const EntryType& kind, const CString& name) {
     if (kind.FindRule(name) || kind.FindProperty(name)) return name;
     for (auto& [resource, property] : kind.Aliases)
@@ -17,7 +17,7 @@ CString GetPropertyName(const EntryType& kind, const CString& name) {
     return name;
 }
 
-// A path may hold a folder "november".
+// Whether "\n" in the text means a line break. In a path it may begin a folder "november".
 bool HasLines(const CString& property) { return property == "Buchungstext" || property == "Kommentar"; }
 
 CString WithSlashes(CString date) {
@@ -25,7 +25,8 @@ CString WithSlashes(CString date) {
     return date;
 }
 
-// "31/12/2026" and "31/12/26", but neither "2026/12/31" nor, where the year comes first, "26/12/31"
+// True for "31/12/2026" and "31/12/26", but neither for "2026/12/31" nor, where the user's dates begin with the year,
+// for "26/12/31".
 bool IsSlashed(const CString& date) {
     return CountFields(date, '/') == 3 && StrToInt(date) <= 31 &&
            (StrToInt(GetField(date, '/', 2)) > 31 || !GetRegionalSettings().ShortDate.starts_with("%Y"));
@@ -44,7 +45,7 @@ CString WithoutZeros(const CString& number) {
 
 Zeilenwerte::Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target)
     : m_separator(Ask<CDateiInfo>(definition).Trennzeichen) {
-    // The export may be one of a copy of these books.
+    // The file may come from a copy of this project, where a column of the export cuts its texts.
     m_cut.Zeichenanzahl_begrenzen = true;
     const auto sample = target.Kind.Create();
     for (auto& field : definition.Felder) {
@@ -72,7 +73,7 @@ void Zeilenwerte::LearnDates(const Importzeile& first, Importdatei rest) {
     const auto column = static_cast<size_t>(date->Feld.Spalte_in_Textdatei) - 1;
     Importzeile row = first;
     do {
-        if (column >= row.size() || StrToInt(row[column]) == 0) continue;  // none, or a heading
+        if (column >= row.size() || StrToInt(row[column]) == 0) continue;  // no date, or a heading
         const CString cell = WithSlashes(row[column]);
         if (!IsSlashed(cell)) return;
         const int a = StrToInt(GetField(cell, '/', 0)), b = StrToInt(GetField(cell, '/', 1));
@@ -90,7 +91,7 @@ void Zeilenwerte::Compute(const Importzeile& row) {
         if (!value.Feld.HasSpalte())
             for (auto& rule : value.Feld.Importfelderganzungen)
                 if (value.Zelle.empty()) value.Zelle = rule.GetUnreadable(row);
-        // With points, the day comes first everywhere.
+        // A date with points is read with the day first, whatever the settings.
         if (m_dates != UsersOrder && value.Property == "Datum" && IsSlashed(WithSlashes(value.Zelle))) {
             const auto part = [&](int index) { return GetField(WithSlashes(value.Zelle), '/', index); };
             value.Text = part(m_dates == MonthFirst) + "." + part(m_dates == DayFirst) + "." + part(2);

@@ -5,7 +5,7 @@
 #include "import/CImport_aus_Textdatei.h"
 #include "import/Importziel.h"
 
-// What a spreadsheet makes of an account "0420". All that is no number stays as it is.
+// "420" for "0420", as a spreadsheet writes it. A text that is no whole number stays as it is.
 CString WithoutZeros(const CString& number);
 
 class CBuchung;
@@ -14,37 +14,39 @@ class Zeilenwerte {
 public:
     struct Wert {
         const CImport_Feld& Feld;
-        CString Property;  // as the table calls it
+        CString Property;  // the table's own name for it
         Importziel::Setter Set;
         PropertyReader Read;
-        std::vector<const CExport_Feld*> Spalten;  // of a new export, and of the project's where they change the text
+        std::vector<const CExport_Feld*> Spalten;  // columns of exports that may have written the cell
         CString Zelle;                             // as the file holds it, also where no rule can read it
-        std::optional<CString> Text;               // none: the row ends before its column
+        std::optional<CString> Text;               // none when the row ends before the column
 
         void WriteTo(CTreeEntry& entry) const;
-        // False for a date or a number that the booking, which was filled with it, could not take.
+        // False for a date or a number that could not be read when "filled" got it.
         bool IsReadableIn(const CBuchung& filled) const;
     };
 
     Zeilenwerte(const CImport_aus_Textdatei& definition, const Importziel& target);
 
-    // The file may come from a place where dates are written in another order: one like "31/12/2026" tells how its
-    // column is meant. Looks from this row on, until it knows.
+    // The file may write its dates in another order than the user's settings. Reads on from this row until a date like
+    // "31/12/2026" tells the order.
     void LearnDates(const Importzeile& first, Importdatei rest);
     void Compute(const Importzeile& row);
     void WriteTo(CTreeEntry& entry) const;
-    // What a new booking has to do without.
+    // The values that a new booking could not take.
     std::vector<const Wert*> FindUnreadable(const CBuchung& filled) const;
-    // The values that no export would have written for the entry as it is now. What only rules fill in is no edit.
+    // The values that no export would have written for the entry as it is now. Values that come from rules alone are
+    // left out.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
-    // What sign rules enter as the debit account when money comes in: the bank's.
+    // The accounts that sign rules enter on the debit side when money comes in: the bank's, and perhaps one for all
+    // rows that no other rule knows.
     std::vector<CString> GetDebitsBySign() const;
 
 private:
     bool IsExported(const Wert& value, const CTreeEntry& entry) const;
 
     std::vector<Wert> m_values;
-    CExport_Feld m_plain, m_cut;  // of a new export
+    CExport_Feld m_plain, m_cut;  // columns of a new export, without and with its limit
     char m_separator;
     enum { UsersOrder, DayFirst, MonthFirst } m_dates = UsersOrder;
 };

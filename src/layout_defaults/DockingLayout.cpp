@@ -56,7 +56,7 @@ const std::vector<DockedGroup>& GetDockedGroups() {
 constexpr int SliderRecord = 0, PaneRecord = 1;
 constexpr int None = 0, Default = -1;
 
-// Without an edge it is a slider within a group, which is upright and hidden.
+// Without an edge, writes a slider within a group, which is upright and hidden.
 void WriteSlider(CArchive& ar, const Slider& slider, int number, std::optional<DockEdge> edge = {}, int shown = 0) {
     constexpr int Horizontal = 0x1, Vertical = 0x2, Shown = 0x10000000, Thickness = 4;
     const int style = (edge == DockEdge::Bottom ? Horizontal : Vertical) | (shown ? Shown : 0);
@@ -92,7 +92,7 @@ void WriteContainer(CArchive& ar, const DockedGroup& group) {
     if (group.Nested) ar << None;
 }
 
-// Tabs go by the first of them.
+// A group of tabs goes by the first of them.
 void WritePaneName(CArchive& ar, const DockedGroup& group) {
     if (group.Tabs.size() > 1) ar << TabbedBarNumber;
     ar << group.Tabs.front().Pane;

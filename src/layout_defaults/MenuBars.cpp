@@ -159,7 +159,7 @@ Items GetMenus() {
     };
 }
 
-// Its commands have numbers that mean something else today, and its pictures are its own.
+// The older menu bar's commands have numbers that mean something else today, and its pictures are its own.
 Items GetOlderMenus() {
     return {
         Popup("&Datei", {
@@ -279,7 +279,7 @@ void ForEachBelow(Items& menus, void (*change)(ToolbarItem&)) {
     }
 }
 
-// As a resource has them: new items, which know of no picture yet.
+// The items as a resource has them: new ones, which know of no picture yet.
 Items ToOriginalItems(Items menus) {
     ForEachBelow(menus, [](ToolbarItem& item) {
         item.Image = ToolbarItem::NoImage;

@@ -9,7 +9,8 @@
 namespace {
 
 void AddOptions(SeedTable& table) {
-    // Not the program's folder: every project there is offered as a pattern, and it goes with the program.
+    // These folders must not lie in the program's own, where every project is offered as a pattern, and which goes with
+    // the program.
     const CString documents = FromRealPath(GetDocumentsFolder());
     table.In("COptions")
         .Add("Sprache", 1)

@@ -9,7 +9,7 @@ struct SeedRecord {
     CString Section;
     CString Key;
     Settings::Value Value;
-    // The key whose absence has the value written, where that is another than Key.
+    // The value is written when this key is missing; null: when Key is.
     const char* TestKey = nullptr;
 };
 
@@ -33,7 +33,7 @@ private:
 
 inline constexpr char WindowPlacementSection[] = "Settings\\WindowPlacement";
 
-// All of them, the sections in the order of their names.
+// All records, the sections in the order of their names.
 std::vector<SeedRecord> GetSeedRecords();
 
 void AddBarStates(SeedTable& table);
@@ -49,7 +49,7 @@ SeedTable& AddNameAndButtons(SeedTable& table, int number, const CString& name, 
 // The stored number of the picture that a command has on the shipped toolbars, or ToolbarItem::NoImage.
 int GetToolbarImage(int command);
 
-// Of the tables in ControlBars.cpp, what others store a second time.
+// A row of the table in ControlBars.cpp. Other parts of the layout store some of its values a second time.
 struct ControlBar {
     int Number;
     bool Visible, Floating;

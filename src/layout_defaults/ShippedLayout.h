@@ -26,14 +26,14 @@ struct PaneGroup {
 // Each pane is in one group. Of two groups, the later one lies further out in the window.
 const std::vector<PaneGroup>& GetShippedPaneGroups();
 
-// Of the project tree, in new settings. Nobody chose it.
+// The width of the project tree in new settings, which no user has chosen.
 inline constexpr int SeededTreeWidth = 230;
 
 inline constexpr int CaptionBarNumber = 6007;
 
 // `bar` is a Pane::…, a Toolbar::… or CaptionBarNumber. An unknown one is hidden, and its rectangle is empty.
 bool IsShippedVisible(int bar);
-// Its width counts at the left and the right edge, its height at the bottom.
+// The rectangle's width counts at the left and the right edge, its height at the bottom.
 LayoutRect GetShippedDockedRect(int bar);
 
 struct WindowPlacement {

@@ -14,8 +14,8 @@ struct ToolbarButton {
     bool operator==(const ToolbarButton&) const = default;
 };
 
-// From its value "Buttons", as stored: with runs of separators, and with commands that the program may not know.
-// Nothing when the value is missing or damaged.
+// The toolbar's buttons as its value "Buttons" stores them: with runs of separators, and with commands that the program
+// may not know. Nothing when the value is missing or damaged.
 std::optional<std::vector<ToolbarButton>> ReadToolbarButtons(int toolbar);
 // What else the stored value says about the bar stays.
 void WriteToolbarButtons(int toolbar, const std::vector<ToolbarButton>& buttons);

@@ -73,7 +73,7 @@ std::vector<ToolbarItem> GetCurrentItems(const ShippedToolbar& toolbar) {
     return items;
 }
 
-// As a resource has them: without styles, and a separator is an item without a picture.
+// The items as a resource has them: without styles, and a separator is an item without a picture.
 std::vector<ToolbarItem> ToOriginalItems(std::vector<ToolbarItem> items) {
     for (ToolbarItem& item : items) {
         item.Style = 0;
@@ -82,7 +82,7 @@ std::vector<ToolbarItem> ToOriginalItems(std::vector<ToolbarItem> items) {
     return items;
 }
 
-// As a bar has them that was just built: no command has a state yet.
+// The items as a bar has them that was just built: no command has a state yet.
 std::vector<ToolbarItem> ToResetItems(std::vector<ToolbarItem> items, int toolbar) {
     for (ToolbarItem& item : items) item.Style &= ToolbarItem::Separator;
     if (toolbar == Toolbar::Standard) {

@@ -18,7 +18,7 @@ struct CBereichsauswahlInDenBericht : CToTop {
 // Borders and font size from the options; header and footer from the reports folder above the owner, else from the
 // project's first one. The header can begin with the owner's caption.
 void SetBerichtsrahmen(CBericht& bericht, const CTreeEntry& owner, bool withCaption = true);
-// Why the report is not complete: it stands in the report, and whoever selects its preview is told.
+// Says why the report is not complete. The text stands in the report, and is shown when its preview is selected.
 void AddMeldung(CBericht& bericht, const CString& text);
 void AddBereichsauswahl(CBericht& bericht, const CTreeEntry& owner);
 // A heading from the books, which is shown as it is.

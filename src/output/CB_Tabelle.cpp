@@ -1,4 +1,4 @@
-// Filling a table. CB_Tabelle_Ausgabe.cpp brings it out.
+// Filling a table. CB_Tabelle_Ausgabe.cpp writes and draws it.
 #include "output/CB_Tabelle.h"
 
 #include <stdexcept>
@@ -76,7 +76,7 @@ void CB_Tabelle::SetCellAt(int column, int row, std::string_view text, CellForma
     if (row < 0) throw std::out_of_range("A cell before the first row of its table");
     if (row >= GetRowCount()) m_cells.resize((row + size_t{1}) * m_columns.size());
 
-    // By way of a copy, as the text may be that of another cell.
+    // The text is copied first, since it may be that of another cell.
     CString line;
     line.reserve(text.size());
     AppendOnOneLine(line, text);

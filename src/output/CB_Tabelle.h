@@ -101,7 +101,8 @@ private:
     const Cell& GetCell(int column, int row) const;
     bool IsNumberCell(int column, int row) const;
     bool IsRightAligned(int column, int row) const;
-    // Before the text, beside the padding: in figures of the table's font, and as laid out.
+    // The room before the text, besides the padding. GetGap counts it in figures of the table's font, GetInset as it is
+    // laid out.
     int GetGap(int column, int row) const;
     int GetInset(int column, int row) const { return static_cast<int>(std::ceil(GetGap(column, row) * m_digit)); }
     bool IsCaption(int row) const { return m_hasHeaderRow && row == 0; }

@@ -15,11 +15,11 @@ namespace {
 constexpr int NarrowestColumn = 10;
 // What the widest column keeps in a table that is cramped: a booking's text takes two or three lines.
 constexpr int ReadableColumn = 24;
-// Longer words are cut there. "Körperschaftsteuervorauszahlungen" is none.
+// Longer words are cut. "Körperschaftsteuervorauszahlungen" just fits.
 constexpr int LongestWord = 34;
 // Where the table is too wide, longer voucher numbers break. "RE-2026-0123" does not.
 constexpr int ReferenceColumn = 12;
-// Numbers of one kind keep away so far from those of another, and a text from both.
+// The room between numbers of different kinds, and between numbers and texts.
 constexpr int Gap = 2;
 // Still easy to read, and a journal's texts mostly fit on one line by it.
 constexpr double EasyScale = 0.87;
@@ -60,12 +60,12 @@ public:
     int GetTotal() const { return std::accumulate(Widths.begin(), Widths.end(), 0); }
     int GetWidest() const { return static_cast<int>(std::ranges::max_element(Widths) - Widths.begin()); }
     bool IsNarrowed(int column) const { return Widths[column] < m_natural[column]; }
-    // As far as needed and possible.
+    // Narrows the column as far as needed and possible.
     void Narrow(int column, int available, int least) {
         const int rest = available - (GetTotal() - Widths[column]);
         Widths[column] = std::min(Widths[column], std::max({rest, least, m_least[column]}));
     }
-    // The widest first.
+    // Narrows the columns one after the other, the widest first.
     void NarrowAll(int available, int least) {
         std::vector<int> columns(Widths.size());
         std::iota(columns.begin(), columns.end(), 0);
@@ -115,7 +115,8 @@ bool CB_Tabelle::IsNumberCell(int column, int row) const {
     const std::string_view text = GetCellPlain(column, row);
     const auto inNumber = [](char c) { return (c >= '+' && c <= '9' && c != '/') || c == ' '; };
     if (text.empty() || !std::ranges::all_of(text, inNumber)) return false;
-    // In a column of amounts the millions look like the rest, also where language and region part decimals differently.
+    // The other columns hold amounts. IsNumber would reject those in millions where the region has another decimal
+    // separator than the language.
     return alignment != NumbersRight || IsNumber(text);
 }
 
@@ -127,7 +128,7 @@ bool CB_Tabelle::IsRightAligned(int column, int row) const {
 int CB_Tabelle::GetGap(int column, int row) const {
     const auto isRight = [&](int c) { return m_columns[c].Align == Right || m_columns[c].Align == RightApart; };
     if (column == 0 || !isRight(column - 1) || m_columns[column].Align == Right) return 0;
-    // The heads are bold, and no figures.
+    // The heads of two such columns need no gap: they are bold, and no figures.
     return IsCaption(row) && isRight(column) ? 0 : Gap;
 }
 
@@ -142,11 +143,12 @@ bool CB_Tabelle::IsEmpty(int row) const {
                        [](const Cell& cell) { return cell.Length == 0; });
 }
 
-// Of the rich text, in twips. A word processor has margins of an inch, or a little less.
+// The width of the rich text, in twips. A word processor has margins of an inch, or a little less.
 constexpr int RtfPaper = 9000, RtfGap = 150;
 constexpr int RtfFontSize = 20;  // in half points, as it begins
 
-// About as wide as in its font, and rather more: a text that passes its tab stop would push the row aside.
+// The letters are about as wide as in the font, and rather wider: a text that passes its tab stop would push the row
+// aside.
 static const FontMetrics& RtfMetrics() {
     static const FontMetrics metrics = [] {
         FontMetrics widths;
@@ -207,7 +209,7 @@ void CB_Tabelle::WriteText(const CBericht&, ReportLines& out) const {
     CAsciiDrawing drawing;
     for (int row = 0, y = 0; row < rows; ++row) {
         int height = 1;
-        // From the right, so that a line gets its length at once.
+        // The columns are drawn from the right, so that a line gets its length at once.
         for (int column = columns - 1, x = total; column >= 0; --column) {
             const std::string_view text = GetCellPlain(column, row);
             const int end = x - 1;
@@ -272,12 +274,12 @@ void CB_Tabelle::LayOut(CBericht& bericht, CDC& dc) {
     CalcSize(bericht, dc);
     for (int row = 0; row < GetRowCount(); ++row) {
         const int height = Scaled(m_rowHeights[row]);
-        // It only parts others, and so begins no page.
+        // An empty row only parts others, and so begins no page.
         if (IsEmpty(row)) {
             bericht.Y += height;
             continue;
         }
-        // The column heads themselves are not preceded by others.
+        // A page that begins with the header rows themselves must not get them twice.
         bericht.EnsureSpace(height, row < HeaderRows ? nullptr : this);
         bericht.Place(*this, row, bericht.X + LeftOffset);
         if (!IsKeptWithNext(row)) bericht.AllowPageEnd();

@@ -130,7 +130,7 @@ void CBericht::Advance(int height, CBerichteintrag* eintrag) {
 
 void CBericht::EnsureSpace(int height, CBerichteintrag* eintrag) {
     if (Y + height <= MaxY - BorderBottom - HeightFooter - SpaceAboveFooter) return;
-    // Where a page may end nowhere, it ends here.
+    // Without a point from AllowPageEnd, the page ends here.
     const auto end = m_pages.back().begin() + (m_pageEnd ? m_pageEnd : m_pages.back().size());
     std::vector<Piece> along(end, m_pages.back().end());
     m_pages.back().erase(end, m_pages.back().end());

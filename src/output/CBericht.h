@@ -15,14 +15,14 @@ public:
     virtual ~CBericht() = default;
 
     int BorderLeft = 40, BorderTop = 120, BorderRight = 40, BorderBottom = 40;
-    // The first is also that of the tables.
+    // FontSize is also that of the tables.
     double FontSize = 10, FontSizeSmall = 8, FontSizeHeader = 13, FontSizeHeader2 = 12;
-    // Of the paragraphs: blanks in the text lines, twips in RTF.
+    // The indent of the paragraphs: blanks in the text lines, twips in RTF.
     int TextIndent = 0;
 
     // With the placeholders [Seite], [Seiten], [Druckdatum] and [Datum].
     CString HeaderLeft, HeaderRight = "[Druckdatum]", FooterLeft, FooterRight = "[Seite]/[Seiten]";
-    std::vector<CString> Meldungen;  // why it is not complete
+    std::vector<CString> Meldungen;  // why the report is not complete
     bool HeaderOnFirstPage = true, HeaderLine = true, FooterLine = true;
     int FontSizeHeaderFooter = 9;
     int SpaceBeneathHeader = 40, SpaceAboveFooter = 40;
@@ -30,7 +30,7 @@ public:
     // With these settings a page script takes the place of header and footer. They must live as long as the report.
     CIScriptvar* Scriptvar = nullptr;
 
-    // Behind the first page.
+    // Drawn behind the text of the first page.
     CString PictureFile;
     int PictureX = 0, PictureY = 0;
 
@@ -61,7 +61,7 @@ public:
 
     // Breaks the report into pages with this printable area, drawing nothing. Returns how many they are.
     int LayOut(CDC& dc, int width, int height);
-    // One of those pages, counted from 1.
+    // Draws one of those pages, counted from 1.
     void PrintPage(CDC& dc, int page);
     int GetMaxPage() const { return std::max(1, static_cast<int>(m_pages.size())); }
     // The page drawn last; 0 before the first.
@@ -93,13 +93,13 @@ private:
     };
 
     CBericht_Textdef& AddParagraph(CBericht_Textdef::Art art, const CString& text, int indent, int spaceAfter);
-    // False when there is none to run.
+    // False when there is no script to run.
     bool RunScriptFile(CDC& dc);
     int GetContentTop() const { return BorderTop + HeightHeader + SpaceBeneathHeader; }
 
     std::vector<std::unique_ptr<CBerichteintrag>> m_eintraege;
     std::vector<std::vector<Piece>> m_pages;
-    size_t m_pageEnd = 0;  // the number of pieces before it
+    size_t m_pageEnd = 0;  // the number of pieces before the last point where the page may end
     int m_currentPage = 0;
     CString m_scriptError;  // the last one that was shown since the layout
 };

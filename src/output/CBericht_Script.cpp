@@ -78,7 +78,7 @@ bool CBericht::RunScriptFile(CDC& dc) {
         way.Length("HeightFooter", HeightFooter);
         way.FontSize("FontSizeHeaderFooter", FontSizeHeaderFooter);
     };
-    // Each page meets the same fault again, in the preview whenever it is painted.
+    // Shows an error only once: each page meets the same fault again, in the preview whenever it is painted.
     const auto tellingFailure = [this](const auto& work) {
         try {
             work();

@@ -18,10 +18,10 @@ public:
     // One of "(Size-3)" to "(Size+3)" at the start of the text scales the font and is not shown. False for a text from
     // the books, which is shown as it is.
     bool SizePrefix = true;
-    // With blanks, which count then: in a font of fixed pitch.
+    // Blanks align the text, so it is shown in a font of fixed pitch.
     bool IsAligned = false;
     int Indent = 5, SpaceBefore = 0, SpaceAfter = 20;
-    // From the corner of the printable area. The entries behind this one go on from there.
+    // The text's place from the corner of the printable area. The entries behind this one go on from there.
     std::optional<Centimetres> Position;
 
     CString GetPlainText() const;

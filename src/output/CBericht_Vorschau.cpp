@@ -63,7 +63,7 @@ void CBericht_Vorschau::OnSelected() {
     try {
         meldungen = GetBericht()->Meldungen;
     } catch (const std::exception&) {
-        return;  // its form has met the same failure, and has told the user
+        return;  // the preview's form has met the same failure, and has told the user
     }
     CString text;
     for (auto meldung = meldungen.begin(); meldung != meldungen.end(); ++meldung)

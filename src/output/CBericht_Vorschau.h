@@ -18,10 +18,10 @@ struct CSetup_Bericht : CToTop {
     StringId Titel;
 };
 
-// Every preview that it reaches prints its report.
+// Every preview that this request reaches prints its report.
 struct CspBerichtdruck : CSpider {};
 
-// Every preview that it reaches writes its text lines into this file.
+// Every preview that this request reaches writes its text lines into the file.
 struct CspBerichtAlsTextSpeichern : CSpider {
     CString Dateiname;
 };
@@ -33,9 +33,10 @@ public:
     bool CanDelete() override { return false; }
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& command) override;
-    // Tells why the report is not complete: once until it is left, however often the windows refresh.
+    // Tells the user why the report is not complete: once until another entry is selected, however often windows
+    // refresh.
     void OnSelected() override;
-    // A journal can be large.
+    // Frees the report: a journal can be large.
     void OnDeselected() override;
 
     StringId Titel = Str::ReportPreview;
@@ -44,16 +45,16 @@ public:
     static void Ensure(CTreeEntry& owner, ChildArray& list, std::initializer_list<StringId> titles);
 
     bool OfferBericht(CttDruckbericht& question);
-    // For an owner with a single preview, and all that lies below it.
+    // Answers the question for an owner with a single preview, and for all that lies below that owner.
     template <auto List, class Owner>
     static bool OfferBerichtOf(Owner& owner, CttDruckbericht& question) {
         auto& previews = owner.*List;
         return !previews.IsEmpty() && previews[0].OfferBericht(question);
     }
 
-    // With the present figures: the same object until the books, the filter or the options change.
+    // The report with the present figures: the same object until the books, the filter or the options change.
     std::shared_ptr<CBericht> GetBericht();
-    // The report itself, as rich and as plain text.
+    // Copies the report itself, as rich and as plain text.
     void CopyBericht();
 
 private:

@@ -19,10 +19,11 @@ namespace Id = Dlg::Bericht_Vorschau;
 
 // The height of a line, in pixels.
 constexpr int SmallestFont = 10, LargestFont = 80, FontStep = 2;
-// The box takes a second for the lines of a large journal, so it gets them in portions while the user already reads.
+// The text box takes a second for the lines of a large journal, so it gets them in portions while the user already
+// reads.
 constexpr int LinesAtOnce = 2000;
 constexpr int Margin = 8;
-// Letters get narrower by so many percent at most, where whole lines fit by that.
+// Letters are narrowed down to this percentage, if whole lines fit by that.
 constexpr int Narrowest = 85, NarrowStep = 5;
 // Translucent, to suit both looks.
 constexpr QColor Shade(128, 128, 128, 44);
@@ -48,7 +49,7 @@ protected:
     CString GetTitle() const override { return GetEntry()->GetCaption(); }
 
     void UpdateControls() override {
-        // It looks like paper, not like a locked field.
+        // The report looks like paper, not like a locked field.
         GetBox().viewport()->setBackgroundRole(QPalette::Base);
         ApplyFont();
         // Lines of an earlier state must not pass for the present ones.
@@ -79,7 +80,8 @@ private:
         return fixed;
     }
 
-    // The option is the height of a line; a negative one is that of the letters, and 0 the size of the form's font.
+    // The option is the height of a line. A negative one gives the height of the letters, and 0 stands for the form's
+    // font.
     int GetLineHeight() const {
         const int option = std::clamp(g_Options.Schriftgrose_Berichtvorschau, -LargestFont, LargestFont);
         const int height =
@@ -108,7 +110,7 @@ private:
         GetBox().clear();
     }
 
-    // The reader keeps the place when the figures change.
+    // Keeps the scroll position when the figures change.
     void ShowLines() {
         const auto bericht = GetVorschau().GetBericht();
         if (bericht == m_shown.lock()) return;
@@ -127,7 +129,7 @@ private:
         ApplyFont();
     }
 
-    // Who has gone to the end wants to see the sums.
+    // A user who has scrolled to the end wants to see the sums.
     void FillOn(int count) {
         QScrollBar& bar = *GetBox().verticalScrollBar();
         const bool atEnd = bar.value() == bar.maximum();
@@ -145,7 +147,8 @@ private:
         CString lines;
         for (; m_filled < last; ++m_filled) lines.append(m_text.Lines[m_filled]) += '\n';
 
-        // Past the sheet, which would copy and compare megabytes to notice typing that can't happen here.
+        // Keeps the signals from the sheet, which would copy and compare megabytes to notice typing that can't happen
+        // here.
         const QSignalBlocker filling(GetBox());
         QTextDocument* document = GetBox().document();
         QTextCursor end(document);
@@ -166,7 +169,7 @@ private:
     }
 
     std::weak_ptr<CBericht> m_shown;
-    ReportLines m_text;  // until the box has it all
+    ReportLines m_text;  // the report's lines, until the box has them all
     int m_filled = 0, m_longest = 0;
     QTimer m_filler;
 };

@@ -20,15 +20,15 @@ class CBerichteintrag {
 public:
     virtual ~CBerichteintrag() = default;
 
-    // Both append.
+    // Both append to what is written already.
     virtual void WriteRtf(const CBericht& bericht, CString& rtf) const = 0;
     virtual void WriteText(const CBericht& bericht, ReportLines& text) const = 0;
 
     // Measures itself and puts its pieces on the report's pages, with Place, Advance and EnsureSpace.
     virtual void LayOut(CBericht& bericht, CDC& dc) = 0;
-    // Its layout has just begun a new page.
+    // Called when the layout of this entry has just begun a new page.
     virtual void OnNewPage(CBericht&) {}
-    // One piece, by the number and at the point that it was placed with.
+    // Draws one piece, by the number and at the point that it was placed with.
     virtual void Draw(const CBericht& bericht, CDC& dc, int piece, int x, int y) const = 0;
 };
 

@@ -1,5 +1,5 @@
 // Names the page script of a report. While a report holds such settings and the file is there, the script takes the
-// place of header and footer. The program itself gives them to no report.
+// place of header and footer. The program itself gives no report such settings.
 #pragma once
 
 #include "platform/CString.h"
@@ -10,11 +10,11 @@ class CIScriptvar {
 public:
     virtual ~CIScriptvar() = default;
 
-    // Of the pictures. Empty: their names are taken as they are.
+    // The folder of the pictures. Empty: their names are taken as they are.
     virtual CString GetFolder() const { return {}; }
-    // Counted from the program's folder.
+    // The path of the script, counted from the program's folder.
     virtual CString GetFileName() const { return "default.txt"; }
-    // Around every run: one for each page, and one as page 0 before the layout.
+    // Called around every run of the script: one for each page, and one as page 0 before the layout.
     virtual void OnBeforeRun(CBerichtScript&) {}
     virtual void OnAfterRun(CBerichtScript&) {}
 };

@@ -1,5 +1,5 @@
-// Bringing reports onto paper or into a PDF file, without knowing how: the windows install the printer, tests one that
-// records.
+// Brings reports onto paper or into a PDF file, without knowing how: the windows install the printer, and tests one
+// that records.
 #pragma once
 
 #include <functional>
@@ -15,9 +15,9 @@ class CBericht;
 // there is none (any more).
 using ReportSource = std::function<std::shared_ptr<CBericht>()>;
 
-// Asks the selected entry for its report; printing and the print preview are enabled while it answers. They ask often:
-// only the source may take time. The print preview keeps the report while it is open, so an entry that has new figures
-// makes a new one.
+// Asks the selected entry for its report; printing and the print preview are enabled while it answers. The question
+// comes often: only the source may take time. The print preview keeps the report while it is open, so an entry that has
+// new figures makes a new one.
 struct CttDruckbericht : CToTop {
     CString Titel;  // of the print job, and the name proposed for a PDF file
     ReportSource Bericht;
@@ -38,10 +38,10 @@ public:
     };
 
     virtual ~Printer() = default;
-    // Opens a job, lets "print" fill it, and sends it off. What "print" throws gives the job up and comes out here; a
-    // user who cancels a question is a CUserException.
+    // Opens a job, lets "print" fill it, and sends it off. An exception from "print" gives the job up and is passed on.
+    // When the user cancels a question, CUserException is thrown.
     virtual void RunJob(const CString& title, const std::function<void(const Paper&)>& print) = 0;
 
-    // Without an installed one printing fails.
+    // Without an installed printer, printing fails.
     static void Install(Printer* printer);
 };

@@ -6,13 +6,13 @@
 #include "platform/CDC.h"
 
 // The width below which a word would be cut. Hyphens part words, and the indent counts too. A word with figures in it,
-// such as a bank's reference, asks for no more than the given width.
+// such as a bank's reference, asks for no more than `widestReference`.
 int GetWidestWord(std::string_view text, const FontMetrics& metrics, int widestReference);
 // Where the first line ends: at a blank, else behind a hyphen, else where it is full.
 size_t FindLineEnd(std::string_view text, const FontMetrics& metrics, int width);
 
-// Calls onLine(line, indent, number) for each, and returns how many they were. All begin below the first letter, so
-// blanks before the text indent it. An empty text has no line.
+// Calls onLine(line, indent, number) for each line, and returns how many there are. All lines begin below the first
+// letter, so blanks before the text indent them. An empty text has no line.
 template <class F>
 int WrapText(std::string_view text, const FontMetrics& metrics, int width, F onLine) {
     int indent = 0;

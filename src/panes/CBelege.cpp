@@ -48,7 +48,7 @@ public:
                               {.Title = LoadStr(Str::VoucherChanged), .IsWhole = true}}),
           m_pane(pane) {}
     CTreeEntry* GetEntry() const override { return m_pane.GetMarkedBooking(); }
-    // Who looks through the vouchers has the booking in the form.
+    // While the user looks through the vouchers, commands are about the booking in the form.
     CTreeEntry* GetMeant() const override { return g_Session.SelectedEntry.get(); }
 
 private:
@@ -122,7 +122,7 @@ void CBelege::SetRows(const CString& alsoThis) {
         rows.push_back({{Cell(IntStr(m_counts[i]), m_counts[i]), name, Cell(DateStr(changed), changed)}, {}});
     }
 
-    // The mark stays with its file, and shows nothing by that.
+    // The mark stays with its file. Setting it again must not show the voucher.
     const QSignalBlocker quiet(m_list);
     const CString marked = GetMarkedName();
     const int place = m_list->verticalScrollBar()->value();
@@ -164,7 +164,7 @@ void CBelege::ShowMarked() const {
 
 void CBelege::Step(int direction) {
     Refill();
-    // A hidden viewer has shown nothing.
+    // The viewer has shown nothing while it is hidden, so the marked file counts.
     const CString shown = Panes::Current().IsViewerShown() ? g_Session.g_strLastBeleg : GetMarkedPath();
     const CString last = GetFileName(shown);
     const bool isHere = !shown.empty() && IsSameFile(BuildFilename(m_files.Folder, last), shown);
@@ -181,7 +181,7 @@ void CBelege::Step(int direction) {
         m_list->MarkRow(FindRow(name));
     }
     const CString path = GetMarkedPath();
-    // Who steps on by a key goes on in the form.
+    // After a step by a key, typing goes on in the form.
     m_list->Choose([](CTreeEntry& entry) {
         entry.GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = &entry, .Activate = true});
     });

@@ -8,7 +8,8 @@
 class CBelege : public PaneContents {
 public:
     CBelege();
-    // The folder is read once the pane can be seen; one that it lists already only when that is asked for.
+    // The folder is read once the pane can be seen. A folder that is already listed is only read again if `readAgain`
+    // is set.
     void ShowDirectory(const CString& folder, bool readAgain);
     // Goes to the row after (1) or before (-1) the voucher shown last, to its booking if it has one, and shows it.
     void Step(int direction);
@@ -20,7 +21,7 @@ protected:
 
 private:
     class List;
-    // One file is listed even if the options hide it.
+    // `alsoThis` is a file that is listed even if the options hide it.
     void SetRows(const CString& alsoThis = {});
     int FindRow(const CString& name) const;
     CString GetMarkedName() const;
@@ -31,9 +32,9 @@ private:
     List* m_list;
     Belegliste m_files;
     std::optional<CString> m_toRead;
-    std::vector<int> m_counts;  // as the rows show them
+    std::vector<int> m_counts;  // how often each file is used, as the rows show it
     bool m_hidesUsed = false;
-    CString m_extensions;                  // by which the folder was read
-    std::optional<Qt::SortOrder> m_order;  // the one that the options asked for last
+    CString m_extensions;                  // the extensions that the folder was read with
+    std::optional<Qt::SortOrder> m_order;  // the order that the options asked for last
     Notice<CTreeDocument>::Subscription m_documentClosed;
 };

@@ -9,7 +9,7 @@ public:
     CBuchungen_auf_Konto();
 
     void ShowEntry(CTreeEntry& account) override { ShowKontoBuchungen(account, COleDateTime::Null()); }
-    // Up to that moment while it is valid and the options say so, else always up to now.
+    // Lists the bookings up to `limit` if it is valid and the options say so, else up to now.
     void ShowKontoBuchungen(CTreeEntry& account, const COleDateTime& limit);
 
 private:

@@ -56,7 +56,8 @@ bool IsPicture(const CFilename& file) {
            std::filesystem::is_regular_file(ToRealPath(file));
 }
 
-// Cut in the middle, since scans of one day differ at the end. What is selected in it is shown as it is.
+// A file's name, cut in the middle, since scans of one day differ at the end. While text in it is selected, it is not
+// cut.
 class NameLabel : public QLabel {
 public:
     using QLabel::QLabel;
@@ -100,7 +101,7 @@ CFoto_1::CFoto_1()
 CFoto_1::~CFoto_1() { g_Jobs.RemoveJob(LoadJob); }
 
 QWidget* CFoto_1::CreateImagePage() {
-    // What a low pane has no room for goes into the bar's menu.
+    // Buttons that a low pane has no room for go into the bar's menu.
     m_bar = new QToolBar;
     m_bar->setIconSize({16, 16});
     for (const Button& button : Buttons) {
@@ -121,7 +122,7 @@ QWidget* CFoto_1::CreateImagePage() {
     return page;
 }
 
-// Beside a low picture, above a narrow one.
+// The buttons stand beside a low picture, and above a narrow one.
 void CFoto_1::resizeEvent(QResizeEvent*) {
     const bool isNarrow = width() < height() * 3 / 2;
     m_bar->setOrientation(isNarrow ? Qt::Horizontal : Qt::Vertical);
@@ -189,7 +190,7 @@ void CFoto_1::ShowPlaceholder() {
 void CFoto_1::LoadWhenSeen() {
     m_waiting = true;
     if (IsSeen()) return Load();
-    // Nor is the one before to be seen, or drawn on, in the meantime.
+    // The voucher before must not be seen, or drawn on, in the meantime.
     m_display->LoadFile({});
     m_document->Clear();
     Renew();

@@ -24,7 +24,7 @@ public:
     void ShowPlaceholder() override;
     CString GetShownFile() const override { return m_shownFile; }
     bool ShowsPages() const override { return true; }
-    // What stands above the picture for a while must not push the pane.
+    // The note above the picture must not enlarge the pane when it comes.
     QSize minimumSizeHint() const override { return {120, 48}; }
 
 protected:
@@ -33,17 +33,17 @@ protected:
 private:
     QWidget* CreateImagePage();
     QWidget* CreateHead();
-    // Behind another tab nothing is loaded or converted, until it comes to the front.
+    // While the pane is behind another tab, nothing is loaded or converted.
     void LoadWhenSeen();
     void Refill() override;
     void Load();
-    // Whose picture this is, where that is not clear.
+    // Shows a note when the voucher belongs to another entry than the selected one.
     void UpdateNote();
 
     CString m_shownFile;
     std::filesystem::file_time_type m_changed;  // of that file, when it was shown
     bool m_waiting = false, m_fullWidth = false;
-    WeakEntry<CFotoObjekt> m_object;  // whose voucher may be shown
+    WeakEntry<CFotoObjekt> m_object;  // the entry whose voucher may be shown
     Notice<CTreeEntry>::Subscription m_entrySelected;
     QStackedLayout* m_pages;
     QToolBar* m_bar;

@@ -19,7 +19,8 @@ public:
     void Clear() override;
 
 private:
-    // A check of a whole project finds and takes back thousands, entry by entry; the list follows once it is done.
+    // A check of a whole project adds and removes thousands of messages, entry by entry. The list shows them once the
+    // check is done.
     struct Meldung {
         unsigned Number;
         CString Code, Text;

@@ -31,7 +31,7 @@ public:
 
 private:
     void Refill() override {
-        // Every change of the books comes here too, and must leave the list where the user has it.
+        // This also runs after every change of the books, and must leave the list where the user has it.
         const COleDateTime today = TruncatedToDay(GetCurrentTime());
         if (std::exchange(m_day, today) == today) return;
         std::vector<CTreeEntryListctrl::Row> rows;
@@ -49,7 +49,7 @@ private:
         m_list->scrollTo(m_list->currentIndex(), QAbstractItemView::PositionAtTop);
     }
 
-    COleDateTime m_day = COleDateTime::Null();  // for which it was filled
+    COleDateTime m_day = COleDateTime::Null();  // the day for which the list was filled
 };
 
 const RegisterPane g_pane(Pane::Terminkalender, [] { return new CTerminkalender; });

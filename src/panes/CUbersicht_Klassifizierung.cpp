@@ -56,7 +56,7 @@ private:
         CspUbersicht_Klassifizierung search;
         search.Suchtext = text;
         if (const Folder chosen = GetChosen()) search.Ordner = chosen->Bezeichnung;
-        // Not from the root, where it would pass every booking.
+        // The search starts at the folders: from the root it would pass every booking.
         for (const Folder& folder : m_folders)
             if (folder) folder->Spider(search);
         std::vector<CTreeEntryListctrl::Row> rows;

@@ -22,7 +22,7 @@ public:
         });
     }
 
-    // A few short columns: what stands beside it gets more.
+    // The list has a few short columns, so the panes beside it get more width.
     QSize sizeHint() const override { return {160, EntryPane::sizeHint().height()}; }
 
 private:

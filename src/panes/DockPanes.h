@@ -20,20 +20,20 @@ public:
     // Reads everything anew for the project of the selected entry: now, or once the pane can be seen.
     void Renew();
     void SetSeen(bool on);
-    // Not hidden, nor behind another tab.
+    // Whether the pane is neither hidden nor behind another tab.
     bool IsSeen() const { return m_seen; }
     virtual void Clear() {}
     // For panes that follow the selection: what they show from now on.
     virtual void ShowEntry(CTreeEntry& /*entry*/) {}
-    // Shows what is found for the text. Without one, the caret waits in the search field.
+    // Shows what is found for the text. With an empty text, the caret waits in the search field.
     virtual void StartSearch(const CString& /*text*/) {}
 
-    // What it is about, or the controls that choose that. A pane's title takes it in beside the name: a low pane has no
-    // line to spare.
+    // Says what the contents are about, or has the controls that choose that. It stands in the pane's title beside the
+    // name: a low pane has no line to spare.
     QWidget* GetHead() const { return m_head; }
-    // It shows whole pages: no row beside a form is high enough for one.
+    // Whether the pane shows whole pages: no row beside a form is high enough for one.
     virtual bool ShowsPages() const { return false; }
-    // Who has looked there goes on typing where he was.
+    // After a look at such a pane, typing goes on in the field that had the focus before.
     bool IsOnlyLookedAt() const { return property(OnlyLookedAt).isValid(); }
 
     QSize sizeHint() const override { return {280, 180}; }

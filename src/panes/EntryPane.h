@@ -1,5 +1,5 @@
 // A pane with a list about one account or booking. It remembers the entry that it was given last, and is empty once
-// that is gone or its project has left the front. Out of sight it computes nothing.
+// that entry is gone or its project has left the front. Out of sight it computes nothing.
 #pragma once
 
 #include <QLabel>
@@ -16,7 +16,7 @@ protected:
 
     struct Contents {
         std::vector<CTreeEntryListctrl::Row> Rows;
-        CString Title;      // of the line above the list; without one there is no line
+        CString Title;      // the line above the list; empty: there is none
         int Unlesbare = 0;  // bookings that the sums leave out
     };
     virtual Contents GetContents(CTreeEntry& entry) = 0;
@@ -26,7 +26,7 @@ protected:
 private:
     void Refill() override;
 
-    WeakEntry<> m_entry, m_listed;  // the one to show, and the one that the rows are about
+    WeakEntry<> m_entry, m_listed;  // the entry to show, and the one that the rows are about
     QLabel* m_line;
     Notice<CTreeDocument>::Subscription m_documentClosed;
 };

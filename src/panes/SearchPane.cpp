@@ -40,7 +40,8 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
         m_rested.start(TypingRest);
     });
     connect(m_search, &QLineEdit::returnPressed, this, &SearchPane::SearchNow);
-    // The frame's clock comes round to the job too late for somebody who types. It is left to it during long work.
+    // The frame's clock would come to the job too late for somebody who types. During long work the search is left to
+    // the job.
     m_rested.setSingleShot(true);
     connect(&m_rested, &QTimer::timeout, this, [this] {
         if (!g_Jobs.IsHeld()) SearchNow();
@@ -48,7 +49,7 @@ SearchPane::SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Colum
 }
 
 SearchPane::SearchPane(CTreeEntryListctrl::Column column) : SearchPane({}, {std::move(column)}) {
-    // It stands at the side, too narrow for a name with the field beside it.
+    // The pane stands at the side, where its title is too narrow for the name with the search field beside it.
     m_head = nullptr;
     m_bar->setContentsMargins(FormSpacing, FormSpacing, FormSpacing, FormSpacing);
     // The order is the pane's own: the likeliest row stands first.
@@ -77,7 +78,7 @@ void SearchPane::Refill() {
     CTreeDocument* document = g_Session.ActiveDocument;
     m_list->HoldTextColumns(!m_search->text().isEmpty());
     m_list->SetRows(document ? Find(*document, FromQt(m_search->text())) : std::vector<CTreeEntryListctrl::Row>());
-    // Marking it again would scroll there.
+    // Marking the row again would scroll to it.
     const int marked = m_list->GetMarkedRow();
     if (IsForPicking() && marked != 0 && !(moved && marked > 0)) m_list->MarkRow(0);
 }
@@ -92,7 +93,7 @@ void SearchPane::SearchNow() {
     Try([this] { Renew(); });
 }
 
-// At once, seen or not: Return may be the next key.
+// Fills the list at once, seen or not: Return may be the next key.
 void SearchPane::FollowText() {
     Refill();
     m_list->MarkRow(0);
@@ -102,7 +103,7 @@ bool SearchPane::eventFilter(QObject*, QEvent* event) {
     if (event->type() != QEvent::KeyPress) return false;
     const int key = static_cast<QKeyEvent*>(event)->key();
     if (key != Qt::Key_Up && key != Qt::Key_Down && key != Qt::Key_PageUp && key != Qt::Key_PageDown) return false;
-    // Without modifiers, which would part the mark from the row that Return takes.
+    // The key goes on without modifiers, which would part the mark from the row that Return takes.
     QKeyEvent plain(QEvent::KeyPress, key, {});
     QCoreApplication::sendEvent(m_list, &plain);
     return true;

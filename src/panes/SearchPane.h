@@ -18,17 +18,17 @@ class SearchPane : public PaneContents {
 public:
     void Clear() override { m_list->DeleteAllRows(); }
     void StartSearch(const CString& text) override;
-    // The caret stands in the search field, behind a text that finds nothing.
+    // Whether the caret is in the search field, and its text finds nothing.
     bool IsSearchingInVain() const;
 
 protected:
     // The name is that of the deferred job that searches.
     SearchPane(const CString& job, std::vector<CTreeEntryListctrl::Column> columns);
-    // One to pick from.
+    // Makes a pane to pick from.
     explicit SearchPane(CTreeEntryListctrl::Column column);
     ~SearchPane() override;
 
-    // Empty when no project is open.
+    // The rows for the text. Without an open project this is not called, and the list is empty.
     virtual std::vector<CTreeEntryListctrl::Row> Find(CTreeDocument& document, const CString& text) = 0;
     void Refill() override;
 

@@ -33,7 +33,7 @@ class CArchive {
 public:
     // A storing archive, empty.
     CArchive() = default;
-    // A storing one that hands over its bytes as they come, and the last ones by Flush.
+    // A storing archive that hands over its bytes as they come, and the last ones by Flush.
     explicit CArchive(ByteSink sink) : m_sink(std::move(sink)) {}
     // A loading archive over bytes that must outlive it.
     explicit CArchive(std::string_view bytes) : m_in(bytes), m_storing(false) {}
@@ -53,7 +53,6 @@ public:
         m_sink(m_out);
         m_out.clear();
     }
-    // How much is left to read.
     size_t GetRemaining() const { return m_in.size() - m_position; }
 
     CArchive& operator<<(int32_t value) { return Put(value); }
@@ -109,11 +108,11 @@ public:
     // Null for a null object. A reference back to an object that was already read raises the exception.
     ArchiveClass* ReadClass();
 
-    // Some records name the object that stands before a second time: such a reference is its number.
+    // Some records name the last object a second time, by its number.
     uint32_t GetLastObject() const { return m_count; }
     void WriteReference(uint32_t object);
     void ReadReference(uint32_t object);
-    // The number that a reference back names; 0, with nothing read, unless one stands here.
+    // The number that a reference back names; 0, with nothing read, unless a reference stands here.
     uint32_t ReadAnyReference();
     // Entries that were pointed at before their list came, by their numbers: the list only refers back to them.
     auto& GetEarlyEntries() { return m_earlyEntries; }
@@ -137,7 +136,7 @@ private:
         return *this;
     }
     void WriteLongLength(size_t length);
-    // Behind the byte 255. No length: the mark of a wide text stood in its place.
+    // The length behind the byte 255. Nothing when the mark of a wide text stood in its place.
     std::optional<size_t> ReadLongLength();
     CString ReadLongText();
     [[noreturn]] void EndOfData() const { Refuse("The data ends too early"); }

@@ -67,7 +67,7 @@ public:
     // Filled, and outlined with the thinnest line.
     virtual void FillPolygon(std::span<const CPoint> corners, COLORREF color) = 0;
     virtual void FillCircle(CPoint centre, int radius, COLORREF color) = 0;
-    // A width or height of 0 keeps its proportions, both its own size. A file that can't be read as a picture draws
-    // nothing.
+    // With a width or height of 0 the picture keeps its proportions, with both its own size. A file that can't be read
+    // as a picture draws nothing.
     virtual void DrawPicture(int x, int y, const CString& path, int width = 0, int height = 0) = 0;
 };

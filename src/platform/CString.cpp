@@ -177,7 +177,7 @@ CString FromUtf8(std::string_view utf8, char replacement) {
     CString text;
     text.reserve(utf8.size());
     for (size_t position = 0;;) {
-        // Nearly all of a text is the same in both.
+        // Nearly all of a text is ASCII, which is the same in both.
         const auto other = std::find_if(utf8.begin() + position, utf8.end(), [](char byte) { return byte & 0x80; });
         const size_t end = other - utf8.begin();
         text.append(utf8, position, end - position);

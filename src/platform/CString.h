@@ -52,7 +52,7 @@ public:
     bool EqualsNoCase(std::string_view other) const { return size() == other.size() && CompareNoCase(other) == 0; }
 };
 
-// With texts and characters of any kind on either side; the result is a CString.
+// Joins a CString with texts and characters of any kind on either side; the result is a CString.
 template <class T>
 concept IsCString = std::derived_from<std::remove_cvref_t<T>, CString>;
 template <class T>
@@ -86,7 +86,7 @@ struct std::hash<CString> {
     size_t operator()(const CString& text) const noexcept { return std::hash<std::string_view>()(text); }
 };
 
-// How a failed test shows it; else that would be a list of characters.
+// Lets a failed test show the text, which else would be a list of characters.
 void PrintTo(const CString& text, std::ostream* out);
 
 // One character of code page 1252, and back: -1 for a character that the page lacks.

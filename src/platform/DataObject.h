@@ -10,9 +10,9 @@ public:
     static constexpr const char* PlainText = "Text";
     static constexpr const char* RichText = "Rich Text Format";
     static constexpr const char* FileName = "FileName";
-    // Of an entry that stays among its own: where it was copied.
+    // For an entry that can't be pasted everywhere: the scope in which it was copied.
     static constexpr const char* Scope = "VOXAMScope";
-    // What an entry showed through those above it.
+    // What an entry took from those above it and showed.
     static constexpr const char* ShownFromAbove = "VOXAMShownFromAbove";
 
     bool IsDataAvailable(const CString& format) const { return m_formats.contains(format); }

@@ -22,7 +22,7 @@ struct CMenu {
 // Takes out empty submenus and every separator that stands first, last or behind another.
 void CleanUpMenu(CMenu& menu);
 
-// The answer to "may this command run now?". Nobody having answered means: greyed.
+// The answer to "may this command run now?". Without an answer the command is greyed.
 class CCmdUI {
 public:
     explicit CCmdUI(int command) : m_nID(command) {}

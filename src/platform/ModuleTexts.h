@@ -13,7 +13,7 @@
 
 #include "platform/CString.h"
 
-// Takes the place of the lines in force. A text that is named twice is a logic_error.
+// Replaces the lines in force. A text that is named twice is a logic_error.
 void SetModuleTexts(const std::vector<CString>& lines);
 
 // False when the module has no line for it; the text then stays.

@@ -48,7 +48,7 @@ std::vector<CString> ToLines(std::string_view text) {
     return lines;
 }
 
-// Of "7", of "7=Name", or of the command with this name; 0 for any other word.
+// The number of "7", of "7=Name", or of the command with this name; 0 for any other word.
 int ToNumber(const CString& word) {
     if (const int number = std::atoi(word.c_str())) return number;
     const ResourceName* command = FindResourceName("Cmd::" + word);
@@ -58,7 +58,7 @@ int ToNumber(const CString& word) {
 // "Name" of "7=Name" and of "Name".
 CString ToName(const CString& word) { return word.Mid(word.Find('=') + 1); }
 
-// Qt follows the offsets in a packed file without a look at its size.
+// Whether a packed file is complete: Qt follows the offsets in it without a look at its size.
 bool IsWholeModule(std::string_view file) {
     auto number = [&](size_t at, size_t length = 4) {
         size_t value = 0;
@@ -77,7 +77,8 @@ bool IsWholeModule(std::string_view file) {
     return true;
 }
 
-// The bytes of the module in force. A mapped file would end the program when it is written anew.
+// The bytes of the module in force. They are kept in memory, since a mapped file would end the program when it is
+// written anew.
 std::string g_module;
 
 const uchar* GetModuleBytes() { return reinterpret_cast<const uchar*>(g_module.data()); }
@@ -85,7 +86,7 @@ const uchar* GetModuleBytes() { return reinterpret_cast<const uchar*>(g_module.d
 // Strings and menus, taken apart.
 struct Texts {
     std::unordered_map<int, CString> Strings;
-    std::unordered_map<int, CString> Stored;  // where a single text of the module stands in their place
+    std::unordered_map<int, CString> Stored;  // wording before a single text of the module replaced it
     std::unordered_map<int, CMenu> Menus;
 
     Texts() {
@@ -94,7 +95,7 @@ struct Texts {
     }
 
 private:
-    // What has been read before stays.
+    // Texts that have been read before stay.
     void Read(const QString& folder) {
         const QDir strings(folder + QStringLiteral("strings"));
         for (const QString& name : strings.entryList(QDir::Files, QDir::Name))
@@ -145,7 +146,7 @@ private:
     }
 };
 
-// Those in force, once they are asked for.
+// The texts in force, made when they are first asked for.
 std::optional<Texts> g_texts;
 
 Texts& TextsInForce() { return g_texts ? *g_texts : g_texts.emplace(); }
@@ -227,7 +228,7 @@ bool LoadLanguageModule(const std::filesystem::path& file) {
             return true;
         }
     } catch (const std::exception&) {
-        // It can't be unpacked, or was made for another version of the program.
+        // The module can't be unpacked, or was made for another version of the program.
     }
     UnloadLanguageModule();
     return false;

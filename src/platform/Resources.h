@@ -19,7 +19,8 @@ enum class StringId : int {};
 enum class DialogId : int {};
 
 CString LoadStr(StringId id);
-// While one lives, LoadStr gives what files hold: the single texts that a language module replaces stay as they were.
+// While a StoredWording lives, LoadStr gives what files hold: the single texts that a language module replaces stay as
+// they were.
 class StoredWording {
 public:
     StoredWording();
@@ -40,7 +41,8 @@ std::vector<ToolbarResource> LoadToolbars();
 
 // The bytes of a file under resources/, from the language module if it has one.
 std::optional<std::string> ReadResource(const CString& name);
-// Its lines without the blank ones and the remarks ("#"). The files are UTF-8, with \n, \t and \\ for those characters.
+// The file's lines without the blank ones and the remarks ("#"). The files are UTF-8, with \n, \t and \\ for those
+// characters.
 std::vector<CString> ReadResourceLines(const CString& name);
 // Takes the word in front of such a line, with the blanks before it and one behind it.
 CString TakeWord(CString& line);

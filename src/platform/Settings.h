@@ -2,7 +2,7 @@
 // regard to case. Sections may hold backslashes.
 //
 // Kept in one text file. Changes are written together by Flush, which the program calls from its clock and at the end.
-// Only they are: what another running program has stored meanwhile stays.
+// Only changes are written: what another running program has stored meanwhile stays.
 #pragma once
 
 #include <filesystem>
@@ -36,7 +36,7 @@ public:
 
     void Set(const CString& section, const CString& name, Value value);
     void Remove(const CString& section, const CString& name);
-    // With every section below it.
+    // Removes the section with every section below it.
     void RemoveSection(const CString& section);
     std::vector<CString> GetNames(const CString& section) const;
 

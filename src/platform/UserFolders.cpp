@@ -4,7 +4,7 @@
 #include <QStandardPaths>
 
 std::filesystem::path GetDocumentsFolder() {
-    // Qt names one whether it exists or not.
+    // Qt names a documents folder whether it exists or not.
     const QString documents = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
     return QDir::cleanPath(QFileInfo(documents).isDir() ? documents : QDir::homePath()).toStdString();
 }

@@ -3,5 +3,5 @@
 
 #include <filesystem>
 
-// The one for documents where it exists, else the home folder.
+// The folder for documents where it exists, else the home folder.
 std::filesystem::path GetDocumentsFolder();

@@ -51,13 +51,14 @@ public:
     // Opens the folder that the file lies in, with the file selected where the desktop can do that.
     virtual void ShowInFolder(const CString& path) { OpenWithDesktop(path.substr(0, path.find_last_of("\\/") + 1)); }
 
-    // Without an installed one, messages go to the terminal and every question is answered "Cancel" (or "No").
+    // Without an installed user interface, messages go to the terminal and every question is answered "Cancel" (or
+    // "No").
     static UserInterface& Current();
     static void Install(UserInterface* userInterface);
 };
 
-// While one lives, what the user is told or asked comes unasked, perhaps in the midst of typing: its window takes no
-// keys until the keyboard has rested for a moment.
+// While an Unasked lives, messages and questions come without the user's doing, perhaps in the midst of typing: their
+// windows take no keys until the keyboard has rested for a moment.
 class Unasked {
 public:
     Unasked() { ++s_depth; }
@@ -71,8 +72,8 @@ private:
 
 bool AskYesNo(const CString& text, const CString& caption = {});
 
-// A file would change entries that are there, and nothing takes it back: shows what it would do to the first of them.
-// "No" is proposed. True when there are none.
+// Asks before a file changes entries that are there, which nothing takes back, and shows what it would do to the first
+// of them. "No" is proposed. True when there are none.
 template <class Cases, class F>
 bool AskBeforeChanging(const Cases& cases, CString question, F describe) {
     constexpr size_t shown = 5, longest = 200;
@@ -83,7 +84,7 @@ bool AskBeforeChanging(const Cases& cases, CString question, F describe) {
         question += "\n" + line.substr(0, longest) + (line.size() > longest ? "..." : "");
     }
     if (cases.size() > shown) question += "\n...";
-    // Reading may have taken a while, or nobody has started it.
+    // Reading the file may have taken a while, or the user has not started it.
     const Unasked unasked;
     return UserInterface::Current().Ask(question, UserInterface::Buttons::NoYes) == UserInterface::Answer::Yes;
 }

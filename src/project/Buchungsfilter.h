@@ -14,11 +14,11 @@ public:
     explicit Buchungsfilter(const CProjekt& project);
     bool operator==(const Buchungsfilter&) const = default;
 
-    // It counts in the date range.
+    // The booking counts in the date range.
     bool IsImFilter(const CBuchung& booking) const;
-    // It counts toward the opening balance.
+    // The booking counts toward the opening balance.
     bool IsVorDatumsbereich(const CBuchung& booking) const;
-    // Keeps both answers in the booking; true when one is new.
+    // Keeps both answers in the booking; true when one of them has changed.
     bool Apply(CBuchung& booking) const;
 
 private:

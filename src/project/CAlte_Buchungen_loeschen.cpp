@@ -27,7 +27,7 @@ namespace {
 
 const ChildListInfo& GetBookingList(const CTreeEntry& parent) { return *parent.GetType().GetListFor(CBuchung::Type); }
 
-// "Verein2024_01_01.pek". An earlier copy may be all that is left of some bookings.
+// "Verein2024_01_01.pek". An earlier copy is never replaced: it may be all that is left of some bookings.
 CString FindCopyName(const CString& project, const COleDateTime& day) {
     auto [drive, folder, name, extension] = SplitProjectPath(project);
     if (extension.empty()) extension = ".pek";
@@ -38,7 +38,7 @@ CString FindCopyName(const CString& project, const COleDateTime& day) {
     return path;
 }
 
-// One for each account that has a balance of its own before the day, in the order of the tree.
+// An opening booking for each account that has a balance of its own before the day, in the order of the tree.
 std::vector<std::unique_ptr<CTreeEntry>> MakeOpeningBookings(const COleDateTime& day, CKonto& openingAccount) {
     auto& document = *openingAccount.GetDocument();
     auto& ledger = Hauptbuch::Get(document);
@@ -72,10 +72,10 @@ public:
     void KeepAll() {
         for (auto& formula : m_formulas) Switch(formula, false);
     }
-    // Only those that would change.
+    // Keeps only the amounts that would change.
     void Keep() {
         if (!SwitchOffChanged()) return;
-        // Some have moved only with another one, which is a plain number by now.
+        // Some amounts have changed only because of another formula, which is a plain number by now.
         std::vector<Formula*> unaffected;
         for (auto& formula : m_formulas)
             if (!formula.Buchung->Formel && GivesItsAmount(formula)) unaffected.push_back(&formula);
@@ -87,7 +87,7 @@ private:
     struct Formula {
         CBuchung* Buchung;
         std::optional<double> Amount;  // none: it counted as nothing
-        double Number;                 // its own, which the formula may read
+        double Number;                 // the booking's own number, which the formula may read
     };
 
     static bool GivesItsAmount(const Formula& formula) {
@@ -95,7 +95,7 @@ private:
         return now.Vollstandig && now.Betrag == formula.Amount;
     }
 
-    // One that has lost the booking above it is a plain number already: that of the moment when it was moved.
+    // A booking that has lost the one above it is a plain number already: that of the moment when it was moved.
     static bool HasChanged(const Formula& formula) {
         const auto& b = *formula.Buchung;
         return b.Formel ? b.TryGetBetrag() != formula.Amount : b.Betrag_als_Zahl != formula.Amount.value_or(0);
@@ -107,7 +107,7 @@ private:
         ChangeEntry(b, [&] { b.Formel = on, b.Betrag_als_Zahl = number; }, {.Ask = Asked::Nobody});
     }
 
-    // Until none changes: one that is switched off may move others.
+    // Goes on until no amount changes: a formula that is switched off may move others.
     bool SwitchOffChanged() {
         for (bool any = false;; any = true) {
             std::vector<Formula*> changed;
@@ -121,8 +121,8 @@ private:
     std::vector<Formula> m_formulas;
 };
 
-// Formulas read balances of the filter. The year that ends may still be in it, or a class: what is kept for the new
-// year must not be theirs.
+// Formulas read balances of the filter, which may still show the year that ends, or a class. The amounts that are kept
+// for the new year must not come from these balances.
 class Jahresfilter {
 public:
     Jahresfilter(CProjekt& project, const COleDateTime& day) : m_project(project) {
@@ -143,7 +143,7 @@ private:
     void Set(T& variable, const T& value) {
         m_before.push_back(std::make_shared<ScopedValue<T>>(variable, value));
     }
-    // What goes is carried on with the amounts that the year that ends shows.
+    // Bookings that go keep the amounts that the ending year shows: the opening bookings are made from these.
     void KeepAmountsBefore(const COleDateTime& day) {
         auto& ledger = Hauptbuch::Get(*m_project.GetDocument());
         Formelbetraege amounts;
@@ -157,12 +157,12 @@ private:
     std::vector<std::shared_ptr<void>> m_before;
 };
 
-// What goes, and what has to be done for the bookings that stay. Making it changes nothing.
+// The bookings that go, and what has to be done for those that stay. Making the plan changes nothing.
 class Plan {
 public:
     Plan(CTreeEntry& root, const COleDateTime& day) : m_day(day) { LookBelow(root, root, true); }
 
-    // Of the bookings that go.
+    // The number of bookings that go.
     int GetCount() const { return m_count; }
 
     void CarryOut() {
@@ -186,7 +186,7 @@ private:
         CString Text, Belegnummer;
     };
 
-    // "Staying" is the parent, or where that goes, the nearest entry above it that does not.
+    // "Staying" is the parent or, where the parent goes, the nearest entry above it that stays.
     void LookBelow(CTreeEntry& parent, CTreeEntry& staying, bool counted) {
         ForEachTreeEntry(parent, [&](CTreeEntry& entry) {
             auto booking = entry.As<CBuchung>();
@@ -203,7 +203,7 @@ private:
         });
     }
 
-    // Its filter will show other balances than now.
+    // In a later year, the filter will show other balances than now.
     bool ReadsLaterYear(const CBuchung& booking) const {
         return booking.GetDatum() >= m_nextYear && Hauptbuch::Get(*booking.GetDocument()).LiestSalden(booking);
     }
@@ -256,7 +256,7 @@ int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto
     if (project && openingAccount)
         ChangeEntry(
             *project, [&] { project->Eroeffnungskonto.Link(*openingAccount); }, ByCode);
-    // Before the old ones go, whose numbers would be given out again.
+    // The opening bookings come in before the old ones go, whose numbers would be given out again.
     auto opening = InsertChildren(group, GetBookingList(group), std::move(made), {.Index = -1});
     plan.CarryOut();
     // The highest number on top, as the group shows its bookings.

@@ -16,5 +16,6 @@ struct CAlte_Buchungen_loeschen {
 // bookings.
 void DeleteOldBookings(CBuchungsgruppe& group);
 
-// Its last step, which can't be taken back. Without an account there are no opening bookings. Answers how many went.
+// The last step of the year end, which can't be taken back. Without an account there are no opening bookings. Answers
+// how many bookings went.
 int RemoveBookingsBefore(const COleDateTime& day, CBuchungsgruppe& group, CKonto* openingAccount);

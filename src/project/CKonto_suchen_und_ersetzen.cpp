@@ -31,7 +31,7 @@ struct Kontosuche : CSpider {
     }
 };
 
-// Cleared by a closed booking that names the account, itself or in a re-posting.
+// A closed booking that names the account, itself or in a re-posting, clears the flag.
 struct CKontonummerAustauschMoeglich : Kontosuche {
     bool Moeglich = true;
 
@@ -40,7 +40,7 @@ struct CKontonummerAustauschMoeglich : Kontosuche {
     }
 };
 
-// What only the filter or its group locks is changed too.
+// Bookings that only the filter or their group locks are changed too.
 struct CTauscheKonto : Kontosuche {
     CKonto& Ersatz;
     int Anzahl = 0;
@@ -67,7 +67,7 @@ const auto g_reposting = Extend<Umbuchung>()
         if (u.GetBuchung() || u.FindParent<CMuster>()) m.Exchange(u, u.Konten);
     });
 
-// Not its split accounts, nor the one that gives its amount.
+// A template keeps its split accounts, and the one that gives its amount.
 const auto g_template = Extend<CMuster>()
     .onSpider([](CMuster& t, CTauscheKonto& m) { m.Exchange(t, std::span(t.Konten).first(SollSplit)); });
 // clang-format on

@@ -1,6 +1,6 @@
-// What the user chooses for a new project, and making it: empty, or from a specification. That is a project in the
-// program's folder whose chart of accounts, folders and settings the new one takes over, without the bookings of its
-// groups.
+// What the user chooses for a new project, and making it: empty, or from a specification. A specification is a project
+// in the program's folder whose chart of accounts, folders and settings the new one takes over, without the bookings of
+// its groups.
 #pragma once
 
 #include "tree/TypeTable.h"
@@ -21,6 +21,6 @@ struct CNeues_Projekt {
 
     // Fills a fresh document. False when the specification can't be read: the user was told, and it stays empty.
     bool Create(CTreeDocument& document) const;
-    // For the name that is asked for next.
+    // The extension for the name that is asked for next.
     CString GetExtension() const { return XML_Format ? ".xpek" : ".pek"; }
 };

@@ -13,7 +13,8 @@ protected:
     void InitValues() override {
         auto picker = GetSheet().Get<ReferencePicker>(Dlg::Neues_Projekt::Vorgabe);
         picker->SetChoices(CNeues_Projekt::GetVorgaben);
-        // It looks like the place for the new project's name: it takes no typing, and a click anywhere opens the list.
+        // The picker looks like the place for the new project's name, so it takes no typing, and a click anywhere opens
+        // the list.
         picker->GetEdit().setReadOnly(true);
         picker->GetEdit().setAttribute(Qt::WA_TransparentForMouseEvents);
         CQuestionDialog::InitValues();

@@ -31,7 +31,7 @@ const EntryType CProjekt::Type = Describe<CProjekt>("Projekt")
     .group("Bereichsauswahl")
     .field("Datumsbereich", &CProjekt::Datumsbereich)
     .field("min. Datum", &CProjekt::min__Datum).missingIsNow().emptyIsNull().notInTexts()
-    // As texts, which have a tab behind the colon.
+    // The clipboard shows these dates as texts, with a tab behind the colon.
     .line("min. Datum", [](const CProjekt& p) { return DateStr(p.min__Datum); }).onlyWith("Datumsbereich")
     .field("max. Datum", &CProjekt::max__Datum).missingIsNow().emptyIsNull().notInTexts()
     .line("max. Datum", [](const CProjekt& p) { return DateStr(p.max__Datum); }).onlyWith("Datumsbereich")
@@ -152,7 +152,7 @@ void CProjekt::ApplyFilter() {
     m_filter = std::move(filter);
     m_filterMoved |= changed;
     if (!document) return;
-    // Of single bookings, their own change is notice enough.
+    // For single bookings, their own change is notice enough.
     if (changed && !changes) document->OnFilterChange();
     m_filteredAt = document->GetChangeCount();
 }
@@ -178,7 +178,8 @@ void CProjekt::UpdateFilterCaption() const {
 }
 
 CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
-    // Without a date range, the fields hold one that limits nothing.
+    // Without a date range, the fields hold dates that limit nothing: those of the first and the last booking stand in
+    // their place.
     if (auto document = GetDocument(); document && !Datumsbereich && text.Contains(" Datum]")) {
         const auto [first, last] = Hauptbuch::Get(*document).GetDatumsbereich();
         text.Replace("[min. Datum]", DateStr(first));
@@ -189,7 +190,7 @@ CString CProjekt::ReplaceProjektPlatzhalter(CString text) const {
     return text;
 }
 
-// Its life
+// The project's life
 
 void CProjekt::OnChanged(const CTreeEntry& before) {
     CTreeEntry::OnChanged(before);
@@ -224,7 +225,7 @@ bool CProjekt::OnUpdateCommandUI(CCmdUI& command) {
     return !ConcernsRootItself(command.m_nID) && CTreeEntry::OnUpdateCommandUI(command);
 }
 
-// Around its file
+// Around the project's file
 
 void CProjekt::AfterReading() {
     // Older versions kept the time of day.

@@ -31,8 +31,8 @@ public:
     bool Filtern_nach_Kostenstelle = false;
     int Kostenstelle_ID = 0;
     CString Kostenstelle;
-    // That of the last year's end, or of the example: a booking against it carries a balance, and is no sale. Records
-    // hold its identity alone, where older versions keep an unused number, and XML files its name.
+    // The opening account of the last year's end, or of the example: a booking against it carries a balance, and is no
+    // sale. Records hold its identity alone, where older versions keep an unused number, and XML files its name.
     Kontoverweis Eroeffnungskonto;
 
     ChildList<COrdner_Buchungen> Ordner_Buchungen;
@@ -55,13 +55,14 @@ public:
     bool IsBuchungVorDatumsbereich(const CBuchung& booking) const {
         return Buchungsfilter(*this).IsVorDatumsbereich(booking);
     }
-    // To a booking that is new or was changed, with those below it.
+    // Applies the filter to a booking that is new or was changed, with those below it.
     void ApplyFilter(CBuchung& booking) const;
-    // To all bookings in one walk, or to those that came or changed since; the ledger does that whenever it is asked.
+    // Applies the filter to all bookings in one walk, or to those that came or changed since; the ledger does that
+    // whenever it is asked.
     void ApplyFilter();
-    // The same, and shows it, also in the caption bar. Follows soon after every change in the tree; to be called only
-    // where that is too late, or after writing to the filter of a classification folder, which is no change of the
-    // project.
+    // The same, and shows it, also in the caption bar. This happens by itself soon after every change in the tree. Call
+    // it only where that is too late, or after writing to the filter of a classification folder, which is no change of
+    // the project.
     void UpdateFilter();
     // Shows in the caption bar what is filtered by.
     void UpdateFilterCaption() const;
@@ -91,8 +92,8 @@ public:
 private:
     void RefreshPanes();
 
-    Buchungsfilter m_filter;       // the one that the bookings' flags are from
+    Buchungsfilter m_filter;       // the filter that the bookings' flags are from
     uint64_t m_filteredAt = 0;     // the document's change count then
-    bool m_filterMoved = false;    // flags that are not shown yet
+    bool m_filterMoved = false;    // flags have changed, and are not shown yet
     bool m_wurdeGetestet = false;  // opened from a file
 };

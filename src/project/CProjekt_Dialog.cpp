@@ -78,7 +78,7 @@ protected:
 
     void OnEntered(int id) override { ApplyFilter(id, false); }
 
-    // Without a range its dates hold nobody: they can't even be corrected then.
+    // Without a date range its dates are not checked: they can't even be corrected then.
     void CheckInput() override {
         if (GetSheet().IsChecked(Datumsbereich)) CheckRange();
         // The cost-centre filter of an old file has no control that would show it or switch it off.
@@ -119,7 +119,8 @@ protected:
     }
 
 private:
-    // Another page of the form has taken over an emptied date; one that was never entered may be missing.
+    // An emptied date is refused, also when another page of the form has taken it over. A date that was never entered
+    // may be missing.
     void CheckDate(int id, const COleDateTime& stored) {
         if (GetDate(id).IsValid()) return;
         if (GetSheet().IsEntered(id) || stored.GetStatus() == COleDateTime::invalid)

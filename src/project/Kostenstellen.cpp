@@ -17,7 +17,8 @@ void CopyGuests(const ChildArray& from, CTreeEntry& parent, ChildArray& list) {
     AppendCopies(from.GetAll().subspan(from.GetCount()), parent, list);
 }
 
-// With the identity of the old entry: bookings hold it, and no other entry must get it while the old one is kept.
+// The new entry gets the identity of the old one: bookings hold it, and no other entry must get it while the old one is
+// kept.
 template <class T>
 std::unique_ptr<T> MakeSuccessor(const CTreeEntry& old) {
     auto entry = std::make_unique<T>();

@@ -75,7 +75,7 @@ void NumberBookings(CProjekt& project) {
     std::vector<CBuchung*> without;
     for (auto& folder : project.Ordner_Buchungen)
         ForEach<CBuchung>(folder, [&](CBuchung& booking) {
-            // Older versions left behind what was empty when a batch began.
+            // Older versions left empty bookings in the old batch when a new one began.
             if (booking.Buchungsstapel == CBuchung::OhneStapel || IstUnausgefullt(booking))
                 booking.Buchungsstapel = batch;
             booking.ErkenneKlassifizierungen();

@@ -13,7 +13,7 @@ struct CGetnextID : CToTop {
     CString Name;
     int ID = 0;
 };
-// An entry came with a number of its own: none up to it is given out again.
+// An entry came with a number of its own: no number up to this one is given out again.
 struct CttIDVergeben : CToTop {
     CString Name;
     int ID = 0;
@@ -31,6 +31,6 @@ struct CttCurrentBuchungsnummer : CToTop {
     int Belegnummer = 0;
 };
 
-// Bookings from files may lack a number or a batch, and what nobody has filled in belongs to the current one. No number
-// that is taken is given out again.
+// Bookings from files may lack a number or a batch, and a booking that nobody has filled in belongs to the current
+// batch. No number that is taken is given out again.
 void NumberBookings(CProjekt& project);

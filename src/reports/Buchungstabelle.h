@@ -19,7 +19,7 @@ public:
         CB_Tabelle::Alignment Align;
     };
 
-    // Appends the table to the report. With a title for it, the state is the last column.
+    // Appends the table to the report. With `stateTitle`, the state of the bookings is the last column.
     Buchungstabelle(CBericht& bericht, std::initializer_list<Column> columns, std::vector<Klasse> klassen,
                     std::optional<StringId> stateTitle = {});
 

@@ -16,8 +16,8 @@ namespace {
 
 bool IsSubtracted(const CKontoauswertung& a) { return a.negativ != (a.Faktor_verwenden && a.Faktor < 0); }
 
-// The accounts that a sum counts twice, as its elements name them: each lies below another one of that sum, which has
-// its figures already. Where the one is added and the other subtracted, that is on purpose.
+// The accounts that a sum counts twice, as its elements name them: each lies below another account of that sum, whose
+// figures include it already. Where one of the two is added and the other subtracted, that is on purpose.
 std::set<std::pair<CString, CString>> FindDoppelte(CBericht_& report) {
     std::set<std::pair<CString, CString>> found;
     ForEach<CKonto_Summe>(report, [&](CKonto_Summe& sum) {
@@ -65,7 +65,7 @@ bool CBericht_::BuildReport(CSetup_Bericht& request) {
     ForEach<CKontoauswertung>(*this, [&](const CKontoauswertung& auswertung) {
         if (!auswertung.GetKonto()) contents.FehlendeKonten.insert(auswertung.GetCaption().Trimmed());
     });
-    // They count as 0, which must not pass for their balance. An empty text has not meant any account.
+    // Missing accounts count as 0, which must not pass for their balance. An empty text has not meant any account.
     for (auto& konto : contents.FehlendeKonten)
         if (!konto.empty()) bericht.AddText(FormatStr(LoadStr(Str::ReportAccountMissing), konto));
     for (auto& [below, above] : FindDoppelte(*this))

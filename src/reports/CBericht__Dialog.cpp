@@ -19,7 +19,7 @@ public:
     using CTreeFormView::CTreeFormView;
 
 protected:
-    // As the preview shows it.
+    // The text is shown in the font of the preview.
     void SetUp() override { GetSheet().Get(Dlg::Berichtstext::Text)->setFont(GetFont(0, true)); }
 };
 
@@ -28,7 +28,7 @@ public:
     using CTreeFormView::CTreeFormView;
 
 protected:
-    // It explains, and is no warning.
+    // The note explains, and is no warning.
     void SetUp() override { SetBkColor(*GetSheet().Get(Dlg::Kontoauswertung::Hinweis), GetColors().Row); }
 };
 

@@ -82,7 +82,7 @@ void Posten::BuildBericht(CBericht& bericht) const {
     }
     auto [sum, unlesbare] = Hauptbuch::AddUp(items);
     table.AddSumRow({"", "", LoadStr(Str::Total), CentsStr(sum)});
-    // Those from before the date range: in January, last year's.
+    // The open items from before the date range: in January, last year's.
     if (const auto before = Hauptbuch::Get(*GetDocument()).GetOffenePosten(true); !before.empty()) {
         const auto [left, unreadable] = Hauptbuch::AddUp(before);
         unlesbare += unreadable;

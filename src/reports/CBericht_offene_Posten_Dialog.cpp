@@ -66,7 +66,7 @@ private:
         return found != columns.end() ? *found : COPklassifizierung{m_folders[row], false, OfferedLength};
     }
 
-    // To be written. From now on the report has an element for each row, in their order.
+    // The row's column, to be written. From now on the report has an element for each row, in their order.
     COPklassifizierung& TakeColumn(Posten& report, int row) const {
         std::vector<COPklassifizierung> columns;
         for (int each = 0; each < std::ssize(m_folders); ++each) columns.push_back(GetColumn(report, each));

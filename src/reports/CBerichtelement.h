@@ -1,5 +1,5 @@
-// What writes rows into the table of a report or of one of its texts: an evaluation, a sum, a comparison. A list of
-// elements holds all three; only files bring a comparison.
+// An element writes rows into the table of a report or of one of its texts: an evaluation, a sum, a comparison. A list
+// of elements holds all three; only files bring a comparison.
 #pragma once
 
 #include <set>
@@ -16,7 +16,7 @@ struct CBericht_erstellen : CSpider {
     CBericht& Bericht;
     CB_Tabelle* Tabelle = nullptr;
     bool AltGelesen = false;                // a formula has read a balance carried in
-    std::set<CString> FehlendeKonten = {};  // what a formula names, and is no account
+    std::set<CString> FehlendeKonten = {};  // names in formulas that are no accounts
 };
 
 // Asks the elements of a sum, or one side of a comparison, for their rows and amounts.
@@ -31,16 +31,16 @@ public:
     CString GetCaption() const override = 0;
 
     enum Spalte { SpalteKonto, SpalteBezeichnung, SpalteEuro, SpalteEuroSumme };
-    // Under which older XML files hold the elements.
+    // The tags under which older XML files hold the elements.
     static constexpr const char* OldTags = "Kontoauswertung, Konto_Summe";
 
     // Sends the request to the owner's children with a new table, which follows whatever else they add to the report.
-    // Without elements there is none.
+    // Without elements there is no table.
     static void AddTabelle(CTreeEntry& owner, const ChildList<CBerichtelement>& elements, CBericht_erstellen& request);
     static CString CentsStr(double cents);
 
 protected:
-    // What a walk has left out stands in the report.
+    // Says in the report what a walk has left out.
     static void AddLeftOut(CBericht& bericht, const CSpider& walk);
     // The first row of a block, and its last one with an empty one behind it.
     static void AddKopfzeile(CB_Tabelle& table, const CString& name);

@@ -18,7 +18,7 @@ public:
 
 private:
     struct Formel;
-    // Each formula lies on one line, between two "$".
+    // Replaces each formula, which lies on one line between two "$".
     CString ReplaceFormulas(const CString& text, const std::function<CString(const Formel&)>& replace) const;
     CString FillPlaceholders(const CString& text) const;
     bool AddToReport(CBericht_erstellen& request);

@@ -28,13 +28,13 @@ bool CKonto_Summe::AddBlock(CBericht_erstellen& request) {
     return false;
 }
 
-// Inside another sum, its total stands beside its last row.
+// Inside another sum, the total of this one stands beside its last row.
 bool CKonto_Summe::AddToSumme(CspKontoSumme& sum) {
     AddKopfzeile(sum.Tabelle, Bezeichnung);
     sum.Tabelle.KeepWithNext();
     const double before = std::exchange(sum.Saldo, 0);
     SpiderChildren(sum);
-    // Behind another such sum, that row is still empty.
+    // Behind another sum inside this one, the current row is still empty.
     if (sum.Tabelle.GetCurrentRow() == sum.Tabelle.GetRowCount()) sum.Tabelle.KeepWithNext();
     sum.Tabelle.SetCell(SpalteEuroSumme, CentsStr(sum.Saldo));
     sum.Tabelle.NewRow();

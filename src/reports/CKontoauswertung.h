@@ -11,7 +11,8 @@ public:
     void OnSelected() override;
 
     Kontoverweis Konto;
-    // In a sum it has no rows then, and counts all the same. Elsewhere only the accounts below it have none.
+    // In a sum, an evaluation that is not shown has no rows, but counts all the same. Elsewhere only the accounts below
+    // the evaluated one have no rows.
     bool nicht_ausgeben = false;
     bool negativ = false;
     bool untergeordnete_Konten_ausgeben = false;

@@ -29,10 +29,10 @@ void Regel::SetDatum(const COleDateTime& date) {
 }
 
 void Regel::CheckBuchung(CspCheckRegelBuchungsgruppe& check) const {
-    // A new one demands nothing yet: its form wants two days.
+    // A new rule demands nothing yet: its form wants two days.
     if (IsNewEntry() && Min__Datum == Max__Datum) return;
     const COleDateTime date = check.Buchung->GetDatum();
-    // By the day: bounds from files may carry a time that nobody sees.
+    // Whole days are compared: bounds from files may carry a time that nobody sees.
     if (!date.IsValid() || IsDateInRange(date, Min__Datum, Max__Datum)) return;
     check.Beanstande(
         FormatStr(LoadStr(Str::OutsideDateRange), {DateStr(Min__Datum), DateStr(Max__Datum)}, FormatStyle::Printf));

@@ -23,10 +23,10 @@ const ChildArray& COrdner_Regel::GetRegeln(Kontorolle role) const {
     return Splitregeln;
 }
 
-// An account passes what reaches it down into its folders, and lets it climb on to the account above.
+// An account passes a message that reaches it down into its folders, and lets it climb on to the account above.
 namespace {
 
-// Only to the rules for that role: every booking comes by here, with each of its accounts and all above them.
+// Sends only to the rules for that role: every booking comes by here, with each of its accounts and all above them.
 template <class Message>
 void SendToRules(CKonto& konto, Kontorolle role, Message& message) {
     for (auto& folder : konto.Ordner_Regel)

@@ -13,6 +13,6 @@ public:
     ChildList<CWenn_als_Habenkonto_verwendet> Habenregeln;
     ChildList<CWenn_als_Splitkonto_verwendet> Splitregeln;
 
-    // Those for an account that a booking uses in this role.
+    // The rules for an account that a booking uses in this role.
     const ChildArray& GetRegeln(Kontorolle role) const;
 };

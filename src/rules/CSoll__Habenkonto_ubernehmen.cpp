@@ -44,7 +44,7 @@ void Regel::ApplyToBuchung(CBuchung& booking) const {
     }
 }
 
-// One side is enough for the whole booking.
+// Whether the booking has the rule's account on this side, which is enough for the whole booking.
 bool Regel::IsEingehalten(const CBuchung& booking, Kontorolle side) const {
     if (!untergeordnete_Konten_zulassen)
         return Konten[side].Ref.GetText().empty() || Konten[side].IsGleich(*this, booking.Konten[side]);
@@ -56,10 +56,10 @@ bool Regel::IsEingehalten(const CBuchung& booking, Kontorolle side) const {
 void Regel::CheckBuchung(CspCheckRegelBuchungsgruppe& check) const {
     auto& booking = *check.Buchung;
     if (!Fur_Uberprufung_verwenden || !booking.NenntKonto()) return;
-    // A new one demands nothing yet.
+    // A new rule demands nothing yet.
     if (std::ranges::all_of(Konten, &Kontoverweis::IstLeer)) return;
     if (IsEingehalten(booking, Haben) || IsEingehalten(booking, Soll)) return;
-    // Its number or, without one, its name.
+    // The account's number or, without one, its name.
     auto getName = [&](Kontorolle side) {
         auto konto = Konten[side].Ref.Get(*this);
         return konto ? konto->GetToolTip() : Konten[side].Ref.GetText();

@@ -1,5 +1,5 @@
-// A rule of a group: a booking with only one account gets the other from it, and every booking has to use the rule's
-// account on one of its sides.
+// A rule of a group: a booking with only one account gets the other from the rule, and every booking has to use the
+// rule's account on one of its sides.
 #pragma once
 
 #include "bookings/CBuchung.h"
@@ -12,12 +12,12 @@ public:
     CString GetCaption() const override;
 
     std::array<Kontoverweis, 2> Konten;  // by side
-    bool Automatische_Ubernahme = true;  // into new bookings; applying the rules does not ask
+    bool Automatische_Ubernahme = true;  // into new bookings; "Apply rules" does so in any case
     bool Fur_Uberprufung_verwenden = true;
     bool untergeordnete_Konten_zulassen = true;
 
     CString GetKontonummer(Kontorolle side) const { return Konten[side].GetKontonummer(*this); }
-    // Does not ask the booking's lock.
+    // Changes the booking even when it is locked.
     void ApplyToBuchung(CBuchung& booking) const;
 
 private:

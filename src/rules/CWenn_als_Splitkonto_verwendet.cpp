@@ -10,7 +10,7 @@ namespace {
 
 using Splitregel = CWenn_als_Splitkonto_verwendet;
 
-// Unlike the other rules it overwrites, so the last one on the way decides.
+// Unlike the other rules, this one overwrites the percentage, so the last one on the way decides.
 template <Kontorolle Role>
 void Apply(Splitregel& rule, CspRegelanwenden<Role>& message) {
     message.Buchung.Split[GetSeite(Role)] = rule.Prozentsatz;
@@ -19,7 +19,7 @@ void Apply(Splitregel& rule, CspRegelanwenden<Role>& message) {
 template <Kontorolle Side>
 void Check(Splitregel& rule, CspCheckRegelSplit<Side>& message) {
     if (message.Buchung->Split[Side] == rule.Prozentsatz) return;
-    // A new one demands nothing yet.
+    // A new rule demands nothing yet.
     if (rule.IsNewEntry() && rule.Prozentsatz == 0) return;
     const CString text = LoadStr(Side == Soll ? Str::DebitSplitMustBe : Str::CreditSplitMustBe);
     message.Beanstande(FormatStr(text, DoubleStr({}, 2, rule.Prozentsatz) + "%", FormatStyle::Printf));

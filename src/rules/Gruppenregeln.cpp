@@ -6,7 +6,7 @@
 
 namespace {
 
-// The message for the rules goes on from what the climbing one has collected, and hands it back.
+// The message for the rules goes on from what the climbing message has collected, and hands it back.
 template <class Down, class Content>
 void SendToRules(CBuchungsgruppe& group, Content& content) {
     if (group.Ordner_Regel_Buchungsgruppe.IsEmpty()) return;

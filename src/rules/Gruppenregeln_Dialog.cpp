@@ -29,7 +29,7 @@ protected:
     }
 
 private:
-    // By the user. A bound that came open from a file holds nobody.
+    // Whether the user has emptied this date or made it invalid. A bound that came open from a file is not refused.
     bool IsOpened(int id) const { return GetSheet().IsEntered(id) && !GetDate(id).IsValid(); }
 };
 

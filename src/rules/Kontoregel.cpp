@@ -6,7 +6,7 @@
 
 namespace {
 
-// All but the record, in which the twins have their fields in different orders.
+// What the tables of the two rules have in common: all but the record, in which their fields have different orders.
 template <class Regel, Kontorolle Seite>
 Describe<Regel> DescribeRegel(const CString& name) {
     Describe<Regel> table(MakeFileName(name));
@@ -51,14 +51,14 @@ void Kontoregel::ApplyToBuchung(Ergaenzung& booking) const {
         if (!booking.IsEmpty(role)) continue;
         // A stray blank would stand in the booking as an account that does not exist.
         booking.SetKonto(role, Konten[role].Ref.GetText().Trimmed());
-        // Also where the rule has no account for it: the booking's check tells of that.
+        // The percentage is taken also where the rule has no split account: the booking's check tells of that.
         if (IsSplit(role)) booking.Split[GetSeite(role)] = Split[GetSeite(role)];
     }
     booking.Offer(AbhaengigeBuchungen);
 }
 
 bool Kontoregel::IsObservedBy(const CBuchung& booking) const {
-    // A new one demands nothing yet.
+    // A new rule demands nothing yet.
     if (std::ranges::all_of(Konten, &Kontoverweis::IstLeer)) return true;
     auto agrees = [&](Kontorolle role) { return GetKonto(role) == booking.GetKonto(role); };
     const Kontorolle other = GetGegenseite(Seite);

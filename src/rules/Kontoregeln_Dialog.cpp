@@ -16,7 +16,7 @@ namespace {
 namespace Debit = Dlg::Wenn_als_Sollkonto_verwendet;
 namespace Credit = Dlg::Wenn_als_Habenkonto_verwendet;
 
-// The twins have the same controls in another order.
+// The forms of the two rules have the same controls in another order.
 template <Kontorolle Seite>
 class Kontoregel_Dialog : public CTreeFormView {
 public:

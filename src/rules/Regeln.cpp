@@ -26,12 +26,12 @@ void Ergaenzung::Write() {
     };
     if (Split != m_booking.Split || std::ranges::any_of(m_konten, [](auto& konto) { return konto.has_value(); }))
         ChangeEntry(m_booking, write, {.AfterChange = false});
-    // One by one: as a bulk change they would rebuild the tree under the click that leaves the booking's form.
+    // Inserted one by one: as a bulk change they would rebuild the tree under the click that leaves the booking's form.
     if (m_patterns)
         for (auto& pattern : *m_patterns) InsertChild(m_booking, pattern.CloneForPaste(), {Insertion::Copy});
 }
 
-// The booking's side of the road
+// How bookings reach their rules
 
 namespace {
 
@@ -46,7 +46,7 @@ void Check(const CTreeEntry* start, Regelpruefung& result) {
     if (start) result = Ask<Question>(*start, {{}, std::move(result)});
 }
 
-// It goes on only where there are more bookings.
+// The message goes on only where there are more bookings.
 bool ApplyTo(CBuchung& booking, CRegelAnwenden& message) {
     if (message.Fortschritt.IsCancelled()) return false;
     if (booking.CanChange()) booking.ApplyRegeln();
@@ -63,7 +63,7 @@ bool IsOpening(const CBuchung& booking) {
 
 bool HasAmount(const CBuchung& booking) { return booking.Betrag_als_Zahl != 0 || booking.HatFormel(); }
 
-// The rules would bring it back.
+// Whether the user has taken out an account, which the rules would bring back.
 bool IsTakenOut(const CBuchung& booking, const CBuchung& before) {
     const auto names = [](const CBuchung& b, Kontorolle role) { return !b.Konten[role].Ref.GetText().empty(); };
     return std::ranges::any_of(Kontorollen, [&](auto role) { return names(before, role) && !names(booking, role); });
@@ -75,7 +75,7 @@ const auto g_booking = Extend<CBuchung>().onSpider(ApplyTo);
 
 void CBuchung::ApplyRegeln(const CBuchung* before) {
     if (!IsEditierbar()) return;
-    // A group fills in the other account: once one was there, it has had its say.
+    // The rules of groups fill in the other account. Once the booking named one, they were applied already.
     if (!before || !before->NenntKonto()) Ask<CttRegelanwendenBuchungsgruppe>(*this, {{}, {this}});
     if (IsOpening(*this)) return;
     // Each account is looked up when its turn comes: an earlier rule may have filled it in.
@@ -105,7 +105,7 @@ bool CBuchung::CheckRegeln(CString* findings) const {
     return !result.Ok;
 }
 
-// The accounts above have no say in this.
+// Only the rules of the account itself count, not those of the accounts above.
 bool CBuchung::VerletztKontoregel(Kontorolle side) const {
     auto konto = GetKonto(side);
     if (!konto || IsOpening(*this)) return false;
@@ -122,7 +122,8 @@ void WendeRegelnAn(CTreeEntry& start) {
         if (!entry.IsA<CBuchung>()) return entry.IsEvaluated();
         return ++count, false;
     });
-    // After it the tree puts its groups in order: the row below a single booking would be another one.
+    // After a bulk change the tree puts its groups in order. A single booking is changed without one, so that the row
+    // below it stays the same.
     std::optional<BulkChange> bulk;
     if (!start.As<CBuchung>()) bulk.emplace(*start.GetDocument());
     const auto progress = UserInterface::Current().ShowProgress(LoadStr(Str::ApplyingRules));

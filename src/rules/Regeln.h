@@ -1,4 +1,4 @@
-// The road of a booking to its rules. A rule never searches for bookings: the booking sends messages up from itself and
+// How a booking reaches its rules. A rule never searches for bookings: the booking sends messages up from itself and
 // from its accounts, and every group and account on the way passes one down into its rule folders.
 #pragma once
 
@@ -6,7 +6,7 @@
 
 class Progress;
 
-// Rules complete the booking. The sender has asked its lock.
+// Rules complete the booking. The sender has checked the booking's lock.
 struct Regelanwendung {
     CBuchung* Buchung = nullptr;
 };
@@ -26,19 +26,19 @@ struct CspRegelBuchungsgruppeAnwenden : CSpider, Regelanwendung {};
 struct CttCheckRegelBuchungsgruppe : CToTop, Regelpruefung {};
 struct CspCheckRegelBuchungsgruppe : CSpider, Regelpruefung {};
 
-// What the rules of accounts make of a booking. It is written when all have spoken, so that rules which overrule one
-// another leave a booking alone that already is as they want it.
+// What the rules of accounts make of a booking. The booking is written once all rules were asked, so that rules which
+// overrule one another leave a booking alone that already is as they want it.
 class Ergaenzung {
 public:
     explicit Ergaenzung(CBuchung& booking) : Split(booking.Split), m_booking(booking) {}
 
-    // Neither the booking nor an earlier rule names one.
+    // Neither the booking nor an earlier rule names an account for this role.
     bool IsEmpty(Kontorolle role) const { return GetRef(role).GetText().empty(); }
     CKonto* GetKonto(Kontorolle role) const { return GetRef(role).Get(m_booking); }
-    // Of a role that is empty.
+    // Sets the account of a role that is empty.
     void SetKonto(Kontorolle role, const CString& text);
     std::array<double, 2> Split;  // percentages, by side
-    // The booking gets copies of them, unless it has or gets others.
+    // The booking gets copies of these patterns, unless it has or gets others.
     void Offer(const ChildList<Cabhangige_Buchung>& patterns);
 
     void Write();
@@ -80,9 +80,10 @@ using CttCheckRegelSplitHaben = CttCheckRegelSplit<Haben>;
 using CspCheckRegelSplitSoll = CspCheckRegelSplit<Soll>;
 using CspCheckRegelSplitHaben = CspCheckRegelSplit<Haben>;
 
-// Every booking that it reaches applies its rules.
+// Every booking that this message reaches applies its rules.
 struct CRegelAnwenden : CSpider {
     Progress& Fortschritt;
 };
-// "Apply rules" to the bookings in and below an entry of a project. Cancelled, those that are done stay so.
+// "Apply rules" to the bookings in and below an entry of a project. When the user cancels, the bookings that are done
+// stay so.
 void WendeRegelnAn(CTreeEntry& start);

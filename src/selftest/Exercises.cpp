@@ -32,7 +32,7 @@ private:
         HoldMutex();
         const CLockMutex lock(g_selfTestMutex);
         Pause();
-        HoldMutex();  // its owner may take it again
+        HoldMutex();  // the owner of the mutex may take it again
     }
 };
 

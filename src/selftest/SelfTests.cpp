@@ -72,7 +72,7 @@ void TestScopeGuard() {
     Expect(text == "Beendet");
 }
 
-// It is only built and destroyed.
+// The test only builds and destroys it.
 struct CTest_Swap : CObject {};
 
 void TestThreadsIfAsked() {
@@ -105,7 +105,7 @@ void TestRelativePath() {
     Expect(CDirectory(R"(X:\TEST)").RelativePath(R"(x:\test)").IsEmpty());
 }
 
-// Folder, name, and the two joined.
+// Each case has a folder, a name, and the two joined.
 void ExpectFilenames(std::initializer_list<std::array<const char*, 3>> cases) {
     for (const auto& [folder, name, path] : cases) Expect(BuildFilename(folder, name) == path);
 }
@@ -455,7 +455,7 @@ void TestJsonObject() {
     Expect(value->GetObject() && value->GetObject()->GetMemberText("Message") == "Hello World");
 }
 
-// Of an array of three that begins with 1 and 2.
+// The third element of an array of three that begins with 1 and 2.
 const CJson& ThirdOf(const CJson& value) {
     const CJsonArray* array = value.GetArray();
     Expect(value.GetType() == CJson::Array && array && array->GetCount() == 3);

@@ -27,7 +27,7 @@ int CLesezeichen::GetImage() const {
 
 void CLesezeichen::Anspringen() const {
     const auto document = GetDocument();
-    // The open form may be its own.
+    // The open form may be that of this bookmark.
     if (!document || !document->CommitViews()) return;
     auto select = [&](CTreeEntry* target) {
         if (target) document->UpdateAllViews({.What = Hint::Mark, .Entry = target, .GoTo = true});

@@ -20,6 +20,6 @@ public:
     CBuchungsgruppe* GetBuchungsgruppe() const { return Buchungsgruppe.Get(*this); }
     CKonto* GetKonto() const { return Konto.Ref.Get(*this); }
 
-    // Selects its group, then its account, as far as they are asked for and found. Not while a form refuses its input.
+    // Selects the group, then the account, as far as they are asked for and found. Not while a form refuses its input.
     void Anspringen() const;
 };

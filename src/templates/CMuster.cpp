@@ -95,7 +95,7 @@ const EntryType CMuster::Type = Describe<CMuster>("Muster")
         .insertBehind("Belegnummer", "Belegnummer_ubernehmen")
     .record(16).like(15).insertBehind("Kommentar", "Buchungstext_ubernehmen")
     .afterRead(AfterRead)
-    // Whatever its flag says: a record of version 9 brings its formula without it.
+    // Renames accounts in the formula whatever "Formel" says: a record of version 9 brings a formula without that flag.
     .onSpider([](CMuster& m, CspUmbenannt& renamed) { BenenneFormelkontenUm(m, m.SBetrag, renamed); })
     .onSpider([](CMuster& m, CspKlassifizierungBezeichnungGeaendert& c) { BenenneWerteUm(m, m.Klassifizierungen, c); })
     .onSpider([](CMuster& m, CspKlasseBezeichnungChanged& c) { BenenneWerteUm(m, m.Klassifizierungen, c); })
@@ -117,7 +117,7 @@ void CMuster::CheckEntry() {
         if (holds) panes.AddMeldung(code, LoadStr(text), this);
     };
     auto isUnknown = [&](Kontorolle role) { return !Konten[role].Ref.GetText().Trimmed().empty() && !GetKonto(role); };
-    // The newest stands on top, so the gravest comes last.
+    // The newest message stands on top, so the gravest comes last.
     check("21", Str::TemplateDebitSplitAccountInvalid, isUnknown(SollSplit));
     check("22", Str::TemplateCreditSplitAccountInvalid, isUnknown(HabenSplit));
     check("20", Str::TemplateDebitAccountInvalid, GetKonto(Haben) && !GetKonto(Soll));

@@ -36,6 +36,7 @@ public:
 
     CKonto* GetKonto(Kontorolle role) const { return Konten[role].Ref.Get(*this); }
     CKonto* GetKontensaldo() const { return Kontensaldo.Ref.Get(*this); }
-    // What its formula gives now; 0 when it has no value. A booking made of it works the formula out itself.
+    // What the formula gives now; 0 when it has no value. A booking made from the template works the formula out
+    // itself.
     double GetFormelBetrag() const;
 };

@@ -11,7 +11,7 @@ namespace {
 
 bool AddMuster(COrdner_Muster& folder, CBuchung_als_Muster& request) {
     auto muster = CreateMuster(request.Buchung);
-    // It has its name already, and goes where that belongs.
+    // The template has its name already, and goes where that name belongs.
     const SortKey key(muster->Bezeichnung);
     auto behind = std::ranges::find_if(folder.Muster, [&](auto& other) { return key < SortKey(other.Bezeichnung); });
     const int index = static_cast<int>(std::distance(folder.Muster.begin(), behind));
@@ -74,7 +74,7 @@ const auto g_booking = Extend<CBuchung>()
 // clang-format off
 const EntryType COrdner_Muster::Type = Describe<COrdner_Muster>("Ordner_Muster")
     .displayName("Ordner Muster")
-    // Its own menu has other numbers for "New …" than the main menu.
+    // The folder's own menu has other numbers for "New …" than the main menu.
     .children("Lesezeichen", &COrdner_Muster::Lesezeichen).takes<CLesezeichen>(Cmd::TemplatesNewBookmark)
     .children("Muster", &COrdner_Muster::Muster).takes<CMuster>(Cmd::TemplatesNewTemplate)
         .sortedBy([](const CMuster& m) { return m.Bezeichnung; })

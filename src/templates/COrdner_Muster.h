@@ -21,7 +21,7 @@ struct CGetMusterOrdner : CToTop {
     COrdner_Muster* Ordner = nullptr;
 };
 
-// The folder that gets one of these makes a template or a bookmark, and selects it.
+// The folder that gets one of these requests makes a template or a bookmark, and selects it.
 struct CBuchung_als_Muster : CSpider {
     const CBuchung& Buchung;
 };

@@ -28,7 +28,7 @@ void CopyShared(const From& from, To& to) {
     for (auto role : Kontorollen) {
         auto konto = from.GetKonto(role);
         to.Konten[role] = from.Konten[role];
-        // The one that was meant, also where another bears the same number.
+        // Links the account that was meant, also where another bears the same number.
         if (konto)
             to.Konten[role].Ref.Link(*konto, konto->GetCaption().Trimmed());
         else
@@ -39,7 +39,7 @@ void CopyShared(const From& from, To& to) {
     to.ist_offener_Posten = from.ist_offener_Posten;
 }
 
-// With an identity of its own once it joins the project.
+// The copy gets an identity of its own once it joins the project.
 std::unique_ptr<CTreeEntry> CopyOf(const Cabhangige_Buchung& dependent) {
     auto copy = dependent.CloneForPaste();
     copy->SetDocumentPointer(nullptr);
@@ -64,8 +64,8 @@ CString DrawBelegnummer(const CMuster& muster, const CTreeEntry& parent) {
     return {};
 }
 
-// With all below it, and still outside the tree: the balances that it reads hold nothing of it. Each takes its date
-// from above. Voucher numbers are drawn from the top down, booking numbers from the bottom up.
+// Makes the booking with all below it, still outside the tree: the balances that it reads hold nothing of it. Each
+// booking takes its date from above. Voucher numbers are drawn from the top down, booking numbers from the bottom up.
 std::unique_ptr<CBuchung> CreateFromMuster(const CMuster& muster, const CTreeEntry& parent) {
     auto booking = std::make_unique<CBuchung>();
     CopyShared(muster, *booking);
@@ -97,14 +97,14 @@ void Insert(CTreeEntry& parent, std::unique_ptr<CBuchung> made, int index) {
         ChangeEntry(below, complete, ByCode);
     });
     booking.KommtAusMuster = true;
-    // They have met the filter before their values were complete.
+    // The bookings have met the filter before their values were complete.
     if (auto project = parent.GetRoot().As<CProjekt>()) project->ApplyFilter(booking);
     parent.GetDocument()->UpdateAllViews({.What = Hint::Mark, .Entry = &booking, .Activate = true});
 }
 
 bool Commit(const CTreeEntry& entry) { return entry.GetDocument() && entry.GetDocument()->CommitViews(); }
 
-// The message has its answer.
+// The result is true, since the request is answered.
 bool Refuse(StringId reason) { return UserInterface::Current().ShowMessage(LoadStr(reason)), true; }
 
 COleDateTime GetDatumInGruppe(CBuchungsgruppe& group) {
@@ -123,7 +123,7 @@ bool InsertIntoGroup(CBuchungsgruppe& group, CMuster_einfugen& request) {
     booking->BeendeUbernahme();
     const COleDateTime date = booking->Datum = GetDatumInGruppe(group);
     Insert(group, std::move(booking), 0);
-    // Only now: leaving a booking sets the date, and selecting one ends the mode.
+    // These are set last: leaving a booking sets the date, and selecting one ends the mode.
     g_Session.g_Buchungsdatum = date;
     g_Session.g_bSubordinateBooking = request.Muster.folgende_Buchungen_sind_untergeordnete_Buchungen;
     return true;
@@ -148,7 +148,7 @@ const auto g_folder = Extend<COrdner_Buchungen>().onToTop(
 }  // namespace
 
 void MusterEinfuegen(const CMuster& muster, CTreeEntry* selected) {
-    // Who picks a template goes on typing the amount, and expects no question.
+    // The user goes on typing the amount, and expects no question.
     const Unasked unasked;
     CMuster_einfugen request{{}, muster};
     if (!selected || !selected->ToTop(request)) Refuse(Str::SelectGroupFirst);

@@ -19,7 +19,7 @@ struct EntryCommand {
 enum class MessageWay { Down, Up };
 
 struct Behaviour {
-    // There before the kind's table is, and whichever file asks first.
+    // Exists before the table of that kind does, whichever file asks for it first.
     static Behaviour& Of(const std::type_info& entryClass);
 
     Registry<int, EntryCommand> Commands;
@@ -48,13 +48,13 @@ template <class R, class C, class... A>
 struct LastArgument<R (C::*)(A...) const> : LastArgument<R (*)(A...)> {};
 }  // namespace detail
 
-// A derived kind has those of its base, except where it has its own.
+// A derived kind has the commands and answers of its base, except where it has its own.
 template <class T, class Self>
 class BehaviourBuilder {
     using Where = std::source_location;
 
 public:
-    // Beside those that every entry has (copy, delete, paste, "New …", "insert child").
+    // A command beside those that every entry has (copy, delete, paste, "New …", "insert child").
     template <class F, class E = std::nullptr_t>
     Self& command(int id, F run, E enabled = nullptr, Where where = Where::current()) {
         EntryCommand command{[run](CTreeEntry& entry) { std::invoke(run, static_cast<T&>(entry)); }, {}};
@@ -66,9 +66,9 @@ public:
         return static_cast<Self&>(*this);
     }
 
-    // A callable that takes the entry and the message, or a member that takes the message; the message's type decides
-    // which it answers. Going down, false keeps the message out of the children; going up, true ends the climb. No
-    // result: it goes on.
+    // An answer: a callable that takes the entry and the message, or a member that takes the message; the message's
+    // type decides which it answers. Going down, false keeps the message out of the children; going up, true ends the
+    // climb. Without a result, the message goes on.
     template <class F>
     Self& onSpider(F handler, Where where = Where::current()) {
         return answer<MessageWay::Down>(handler, where);

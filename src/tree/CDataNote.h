@@ -10,15 +10,15 @@ struct CDataNote {
     CString TypeText, Text2;
     int StoreVersion = 2;
 
-    // Stamped with this moment.
+    // A note with this identity, stamped with the present moment.
     static CDataNote Now(int id, const CString& typeText);
 
     // The object with its class in front, as it stands inside the records of entries.
     void Store(CArchive& archive) const;
     static constexpr const char* ClassName = "CDataNote";
-    // The record behind the class.
+    // Reads the record behind the class.
     void Load(CArchive& archive);
 
-    // To the bit, the time stamps included.
+    // Compares to the bit, the time stamps included.
     bool operator==(const CDataNote& other) const;
 };

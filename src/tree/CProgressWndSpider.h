@@ -1,12 +1,12 @@
-// A message whose answers take long: it walks twice, to count them and then to work, with a window that shows how far
-// it has come and lets the user cancel.
+// A message whose answers take long: it goes through the tree twice, to count the answers and then to work, with a
+// window that shows how far it has come and lets the user cancel.
 #pragma once
 
 #include "platform/UserInterface.h"
 #include "tree/CTreeEntry.h"
 
 struct CProgressWndSpider : CSpider {
-    // Each answer asks before its work. False while the answers are counted, and once the user has cancelled.
+    // Each answer calls this before its work. False while the answers are counted, and once the user has cancelled.
     bool StepIt(const CString& text) {
         if (!Window) return ++Count, false;
         Window->SetText(text);

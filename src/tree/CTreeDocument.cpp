@@ -16,7 +16,7 @@ namespace {
 
 std::vector<CTreeDocument*> g_open;
 
-// So many changes are listed at least.
+// The list of changes holds at least this many.
 constexpr size_t ListedChanges = 2000;
 // Identities beyond this one are kept, but counting does not go on behind them: it would soon overflow.
 constexpr int HighestCountedId = 2'000'000'000;
@@ -96,7 +96,7 @@ void CTreeDocument::UpdateAllViews(const Hint& hint) {
 }
 
 bool CTreeDocument::ForEachView(const std::function<bool(TreeView&)>& call) {
-    // A view may go, or bring another, while it reacts.
+    // A view may be closed, or another one opened, while a view reacts.
     const auto views = m_views;
     return std::ranges::all_of(views,
                                [&](TreeView* view) { return !std::ranges::count(m_views, view) || call(*view); });
@@ -136,7 +136,8 @@ std::optional<std::vector<CTreeDocument::Change>> CTreeDocument::GetChangesSince
 void CTreeDocument::Count(Change change) {
     ++m_changeCount;
     m_changes.push_back(std::move(change));
-    // Who has missed changes to a quarter of the entries computes anew, so the cost of either way follows their number.
+    // A computed T that has missed changes to a quarter of the entries is made anew, so the cost of either way follows
+    // their number.
     for (; m_changes.size() > std::max(ListedChanges, m_entries.size() / 4); ++m_firstListed) m_changes.pop_front();
 }
 
@@ -149,7 +150,7 @@ void CTreeDocument::Touch() {
     }
 }
 
-// What follows changes a little later.
+// Posts what follows changes a little later: the copy for emergencies, and the notices.
 void CTreeDocument::PostJobs() {
     if (m_saving || m_closing) return;
     PostAutoSave();
@@ -160,7 +161,8 @@ void CTreeDocument::PostJobs() {
     g_Jobs.PostJob("DocumentChanged", 100, tell, this);
 }
 
-// Each of these counts first: whoever hears of new names or of the modified flag may read what is computed.
+// Each of these functions counts the change first: whoever hears of new names or of the modified flag may read what is
+// computed.
 
 void CTreeDocument::OnEntryChanged(CTreeEntry& entry) {
     Count({Change::Changed, &entry, &entry});
@@ -210,7 +212,7 @@ void CTreeDocument::OnFilterChange() {
 void CTreeDocument::EndBulkChange() {
     {
         const CScopeGuard leave([this] { --m_bulk; });
-        // Still in silence: the formulas that follow are changes too.
+        // The views are still silent here, since the formulas that follow renames are changes too.
         if (m_bulk == 1) FollowRenames();
     }
     if (m_bulk > 0) return;

@@ -22,7 +22,7 @@ class FileVersion;
 
 class CTreeDocument {
 public:
-    // Empty, with a fresh root.
+    // An empty project with a fresh root.
     explicit CTreeDocument(const CString& rootType = "Projekt");
     ~CTreeDocument();
     CTreeDocument(const CTreeDocument&) = delete;
@@ -36,36 +36,37 @@ public:
     }
     // The views are rebuilt; the old root is deleted.
     void SetRootEntry(std::unique_ptr<CTreeEntry> root);
-    // All that are saved, with the root.
+    // The number of entries that are saved, with the root.
     int CountEntries() const;
 
-    // Files; see tree/ProjectFile.cpp. Each reports its failure to the user and answers false.
+    // Files; see tree/ProjectFile.cpp. Each function reports its failure to the user and answers false.
     bool OnOpenDocument(const CString& path);
     bool OnSaveDocument(const CString& path);
-    // Under its own name; asks for one when there is none yet, or when the file may not be written.
+    // Saves under the project's own name; asks for one when there is none yet, or when the file may not be written.
     bool Save();
-    // Asks for the name, proposing this extension (empty: the one it has).
+    // Asks for the name, proposing this extension (empty: that of the project's file).
     bool SaveAs(const CString& extension = {});
     // A complete copy, in the format that its extension names. The project keeps its own path and state.
     bool SaveCopy(const CString& path);
     // Reads a project as a pattern for a new one: without path, lock and restore question.
     bool ReadAsTemplate(const CString& path);
-    // The copy for the case that the program ends unexpectedly, with what is being typed (tree/EmergencyCopy.cpp).
-    // Where nothing is unsaved there is none. Raises an exception when it can't be written.
+    // Writes the copy for the case that the program ends unexpectedly, with what is being typed
+    // (tree/EmergencyCopy.cpp). Removes it where nothing is unsaved. Raises an exception when it can't be written.
     void SaveForEmergency();
-    // Soon; also told by views while the user types.
+    // Has that copy written soon. Views call this too, while the user types.
     void PostAutoSave();
-    // While a question holds the jobs back.
+    // Writes an overdue copy while an open question holds the jobs back.
     void AutoSaveIfOverdue();
-    // Asks whether to restore the copy of a project without a path. False: it is not.
+    // Asks whether to restore the copy of a project without a path. False when it is not restored.
     bool Restore(std::unique_ptr<EmergencyCopy> copy);
     // Asks whether to save; false: the user wants to stay.
     bool SaveModified();
-    // Its jobs, its autosave copy, the notice; afterwards it may be destroyed.
+    // Ends the project's jobs, removes its copy for emergencies and gives the notice. Afterwards the document may be
+    // destroyed.
     void OnCloseDocument();
 
     const CString& GetPathName() const { return m_path; }
-    // Without a path: after the project it was made from, or "Without name".
+    // The file's name. Without a path, the project is named after the one it was made from, or "Without name".
     CString GetTitle() const;
     bool IsModified() const { return m_modified; }
     void SetModifiedFlag(bool on = true);
@@ -77,7 +78,7 @@ public:
     // Views.
     void AddView(TreeView& view);
     void RemoveView(TreeView& view);
-    // Inside a bulk change nothing goes out: one refresh at its end stands for it all.
+    // Inside a bulk change no hint goes out: one refresh at its end stands for them all.
     void UpdateAllViews(const Hint& hint);
     // Every form checks its input; false when one refuses.
     bool ValidateViews() { return ForEachView(&TreeView::IsInputValid); }
@@ -90,17 +91,19 @@ public:
     int NextId() { return ++m_lastId; }
     CTreeEntry* FindEntryById(int id) const;
 
-    // Entries by name (tree/NameIndex.cpp): the kinds whose type is "named". The nearest to the one that asks wins.
+    // Entries by name (tree/NameIndex.cpp): the kinds whose type is "named". Of several, the one nearest to the context
+    // wins.
     CTreeEntry* FindByName(const EntryType& kind, const CTreeEntry& context, const CString& text) const;
     template <class T>
     T* FindByName(const CTreeEntry& context, const CString& text) const {
         return static_cast<T*>(FindByName(T::Type, context, text));
     }
-    // All whose title or tooltip is this name, or differs from it only in spelling.
+    // All entries whose title or tooltip is this name, or differs from it only in spelling.
     std::vector<CTreeEntry*> FindNamesakes(const EntryType& kind, const CString& name) const;
-    // Moves whenever an entry of that kind comes, goes, moves or changes its names; not when its other fields change.
+    // Changes whenever an entry of that kind comes, goes, moves or changes its names; not when its other fields change.
     unsigned GetNameStamp(const EntryType& kind) const;
-    // The titles that a list of references to that kind offers, in the order of the tree; kept until the stamp moves.
+    // The titles that a list of references to that kind offers, in the order of the tree; kept until the name stamp
+    // changes.
     const std::vector<CString>& GetNames(const EntryType& kind) const;
     const std::vector<CTreeEntry*>& GetNamedEntries(const EntryType& kind) const;
 
@@ -111,28 +114,29 @@ public:
         const CTreeEntry* Address;  // to recognise a removed one; never followed
     };
     uint64_t GetChangeCount() const { return m_changeCount; }
-    // What happened since that count; nothing when it was so much that computing anew costs no more.
+    // The changes since that count; nothing when there were so many that computing anew costs no more.
     std::optional<std::vector<Change>> GetChangesSince(uint64_t count) const;
-    // Told by tree/Changes.cpp. Attach gives the subtree its identities; it can be found by name once it is inserted.
+    // Called by tree/Changes.cpp. Attach gives the subtree its identities; it can be found by name once it is inserted.
     void Attach(CTreeEntry& subtree);
     void OnEntryChanged(CTreeEntry& entry);
-    // It was written to, and is as it was before: only what is computed has to look at it again.
+    // The entry was written to, and is as it was before: only what is computed has to look at it again.
     void OnEntryRestored(CTreeEntry& entry) { Count({Change::Changed, &entry, &entry}); }
     void OnEntryInserted(CTreeEntry& entry);
     void OnEntryMoved(CTreeEntry& entry);
-    // It has left its list, and is not destroyed yet.
+    // The entry has left its list, and is not destroyed yet.
     void OnEntryRemoved(CTreeEntry& entry);
-    // What counts has changed, but nothing that is saved: only what is computed from the tree is made anew.
+    // Other bookings count now, but nothing that is saved has changed: only what is computed from the tree is made
+    // anew.
     void OnFilterChange();
     // Work on many entries is going on: nobody is asked or told about single ones.
     bool IsInBulkChange() const { return m_bulk > 0; }
-    // The entry changed, moved, or something came to it or left it: those that have other names now, it or entries
-    // named after it, take the references to them along (tree/NameIndex.cpp).
+    // Called when the entry has changed or moved, or when something came to it or left it. If this gives the entry or
+    // entries named after it other names, the references to them follow (tree/NameIndex.cpp).
     void UpdateNames(CTreeEntry* entry);
 
     // Any T computed from the tree, kept with the change count it was made at. T is constructed from the document; a T
-    // with Update(document, count) is brought up to date with that instead, when it answers true. One that walks the
-    // bookings, or is read for each of them, needs Update: work on many entries reads between any two changes.
+    // with Update(document, count) is brought up to date with that instead, when it answers true. A T that walks the
+    // bookings, or is read for each of them, needs Update: work on many entries reads it between any two changes.
     template <class T>
     T& Computed() {
         FollowRenames();
@@ -147,7 +151,7 @@ public:
         }
         return *static_cast<T*>(slot.Value.get());
     }
-    // How often any of them was made or brought up to date.
+    // How often any computed T was made or brought up to date.
     uint64_t GetComputeCount() const { return m_computeCount; }
 
     // Sends a message through the whole tree.
@@ -164,13 +168,13 @@ private:
         std::shared_ptr<void> Value;
         uint64_t Count = 0;
     };
-    // What a bulk change owes the views at its end.
+    // What the views still have to be told at the end of a bulk change.
     struct Withheld {
         bool Changes = false, Refresh = false;
         Hint Mark{Hint::Mark};
         WeakEntry<> Marked;
     };
-    // Ends, and answers false, at the first call that does.
+    // Calls the function for one view after the other, until it answers false; then the result is false.
     bool ForEachView(const std::function<bool(TreeView&)>& call);
     void EndBulkChange();
     void Count(Change change);

@@ -54,7 +54,7 @@ public:
     // Place in the tree. Entries come and go by InsertChild, MoveEntry and DeleteEntry (tree/Changes.h).
     CTreeEntry* GetParent() const { return m_parent; }
     ChildArray* GetParentArray() const { return m_parentArray; }
-    // Which of its parent's lists it lies in; null outside a tree.
+    // The list of the parent in which the entry lies; null outside a tree.
     const ChildListInfo* GetParentList() const;
     CTreeEntry& GetRoot();
     const CTreeEntry& GetRoot() const { return const_cast<CTreeEntry*>(this)->GetRoot(); }
@@ -66,11 +66,13 @@ public:
         return static_cast<T*>(parent);
     }
     int CountCommonAncestors(const CTreeEntry& other) const;
-    // The root's identity, then the name of the list and the identity for each level. False when it has no identity.
+    // The root's identity, then the name of the list and the identity for each level. False when the entry has no
+    // identity.
     bool GetPath(std::vector<CString>& path) const;
     ChildArray* GetChildArray(const CString& name);
 
-    // The project it belongs to; null outside one. A copy outside the tree gets its original's place to ask from.
+    // The project that the entry belongs to; null outside one. A copy outside the tree gets the place of its original,
+    // so that it can ask the entries above.
     CTreeDocument* GetDocument() const;
     void SetDocumentPointer(CTreeDocument* document, CTreeEntry* parent = nullptr) {
         m_document = document, m_parent = parent;
@@ -85,11 +87,11 @@ public:
     std::unique_ptr<CTreeEntry> Clone() const;
     std::unique_ptr<CTreeEntry> CloneForPaste() const;
     void CopyFrom(const CTreeEntry& source);
-    // The fields alone, and of these only what may stay once it is there.
+    // Takes over the source's fields one by one. A field gets its old value back when "mayStay" then answers false.
     void TakeFields(const CTreeEntry& source, const std::function<bool()>& mayStay);
     // Fields and data note; children don't count.
     bool IsEqual(const CTreeEntry& other) const;
-    // Everything back to its default, without children and identity.
+    // Sets all fields back to their defaults, and removes the children and the identity.
     void ClearForLoad();
 
     // The binary record. Loading empties the entry first, unless the archive is a single copy.
@@ -101,23 +103,25 @@ public:
 
     // Properties by name; names are compared exactly.
     virtual CString GetProperty(const CString& name) const;
-    // For many entries of this kind, with the name looked up once. Who answers more than the table overrides this.
+    // Reads the property of many entries of this kind, with its name looked up once. Classes with properties beyond
+    // their table override this.
     virtual PropertyReader GetPropertyReader(const CString& name) const;
     virtual bool SetProperty(const CString& name, const CString& value);
-    // "[Name]" in plain texts, "<<Name>>" in rich texts, which also asks the entries above.
+    // Fills the placeholders: "[Name]" in plain texts, "<<Name>>" in rich texts, for which the entries above are asked
+    // too.
     virtual void ReplaceFields(CString& text) const;
     void ReplaceAngleFields(CString& text, bool markUnanswered) const;
-    // From the nearest entry, this one first and then those above, that has a value under this name.
+    // The value from the nearest entry, this one first and then those above, that has one under this name.
     std::optional<CString> LookUpProperty(const CString& name) const;
 
-    // How it shows itself.
+    // How the entry shows itself.
     virtual CString GetCaption() const { return "***"; }
     virtual CString GetTitle() const { return GetCaption(); }
     virtual CString GetToolTip() const { return GetTitle(); }
     virtual CString GetListText() const { return GetCaption(); }
     virtual int GetImage() const;
     virtual bool IsShownInTree() const { return true; }
-    // Whether the lists of references offer it.
+    // Whether the lists of references offer the entry.
     virtual bool IsOffered() const { return true; }
     // Brings what the caption and the picture are made from up to date.
     virtual void PrepareDisplay() {}
@@ -125,29 +129,29 @@ public:
     virtual void SortChildren();
     bool HasChildren(bool onlyShown) const;
 
-    // What may be done with it.
+    // What may be done with the entry.
     virtual bool CanDelete();
     virtual bool CanChange() const { return true; }
     virtual bool CanEdit() { return CanDelete(); }
     // Asked by code where a form would ask CanChange.
     virtual bool IsEditierbar() const { return CanChange(); }
 
-    // Its life in the tree, in the order in which these are called on a new entry.
+    // The entry's life in the tree, in the order in which these are called on a new entry.
     virtual void EnsureDefaults() {}
-    // A copy, before it can be found by name: gives itself a number that is free.
+    // Gives a copy numbers that are free, before it can be found by name.
     virtual void TakeFreeNumbers() {}
-    // "Moved": its original lay in another project, and goes.
+    // "moved": the original lay in another project, and is deleted.
     virtual void OnCopyCreated(bool /*moved*/) {}
     virtual void OnInserted() {}
     virtual void OnCreated() {}
-    // In the place of those two, for one that comes from a text file.
+    // Called in the place of OnInserted and OnCreated for an entry that comes from a text file.
     virtual void OnImported() {}
     // After a change, with the entry as it was before.
     virtual void OnChanged(const CTreeEntry& before);
-    // Asked before the user's changes. What it answers is run behind the change, and gives those below it back what
-    // they took from here and must not lose: vouchers, and all that is locked.
+    // Called before the user's changes. The function that it returns is run after the change. It restores what the
+    // entries below took from this one and must not lose: vouchers, and in locked entries everything.
     virtual std::function<void()> KeepBelow() { return {}; }
-    // It stands in another place, and may take other values over from above.
+    // The entry stands in another place, and may take other values over from above.
     virtual void OnMoved() {}
     virtual void OnDelete() {}
     virtual void OnRemoved() {}
@@ -159,24 +163,26 @@ public:
     // Posts what is wrong with the entry to the messages, and takes back what no longer is. It changes nothing in the
     // project.
     virtual void CheckEntry() {}
-    // The user is done with its form, for now at least. "before" is the entry as it was until then; null where nothing
-    // that was entered has changed it.
+    // The user is done with the entry's form, for now at least. "before" is the entry as it was until then; null where
+    // nothing that was entered has changed it.
     virtual void OnFormCommitted(const CTreeEntry* /*before*/) {}
 
-    // Commands of its menu.
+    // The commands of the entry's menu.
     virtual CMenu BuildContextMenu();
     virtual bool OnCommand(int command);
     virtual bool OnUpdateCommandUI(CCmdUI& command);
 
     // Clipboard and drag and drop; see tree/Paste.h for where a paste goes.
     virtual std::optional<COleDataSource> CreateDataSource() const;
-    // Refuses kinds that the table would take.
+    // Overridden to refuse kinds that the table would take.
     virtual bool CanAcceptChild(const EntryType& type) const;
-    // For kinds that stay among their own: a copied or dragged one is taken only where this is as it was around it.
+    // For kinds that can't go everywhere: a copied or dragged entry is taken only where the scope is the same as at its
+    // old place.
     virtual CString GetScopeOf(const EntryType& /*child*/) const { return {}; }
 
-    // What it shows through the entries above it, in bytes that go along when it moves or is copied. It is handed them
-    // in its new place, a copy before it is inserted there, and makes its own what that place would change.
+    // What the entry takes from those above it and shows, in bytes that go along when it moves or is copied. In the new
+    // place (for a copy, before it is inserted there) KeepShown gets them, and makes the entry's own what that place
+    // would change.
     virtual std::string GetShownFromAbove() const { return {}; }
     virtual void KeepShown(const std::string& /*fromAbove*/) {}
 
@@ -203,10 +209,10 @@ public:
     // Whether such a message gets here from the root.
     bool IsEvaluatedWithAllAbove() const;
 
-    // Just created or pasted, and not yet left by its form.
+    // The entry was just created or pasted, and its form has not been left yet.
     bool IsNewEntry() const { return m_new; }
     void SetNewEntry(bool on) { m_new = on; }
-    // A change of it is being made, and will be announced.
+    // The entry is being changed, and the change will be announced.
     bool IsChanging() const { return m_changing; }
 
 private:
@@ -217,9 +223,9 @@ private:
     template <class, class>
     friend class Describe;
 
-    // A record into an entry that holds its defaults.
+    // Reads a record into an entry that holds its defaults.
     void Load(CArchive& archive);
-    // The record of its kind, or of a base inside it. The note is the archive's number of the data note.
+    // The record of the entry's kind, or of a base inside it. "note" is the archive's number of the data note.
     void LoadRecord(CArchive& archive, const EntryType& type, uint32_t& note);
     void StoreRecord(CArchive& archive, const EntryType& type, int version, uint32_t& note);
     void LoadList(CArchive& archive, const ChildListInfo& list);

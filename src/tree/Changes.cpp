@@ -23,7 +23,7 @@ public:
 
 namespace {
 
-// A clone in the memory of the one before it: making a new one costs more than the rest of a small change.
+// A clone in the memory of the last one: making a new one costs more than the rest of a small change.
 class Snapshot {
 public:
     explicit Snapshot(const CTreeEntry& entry) : m_spare(s_spares[&entry.GetType()]), m_copy(std::move(m_spare)) {
@@ -40,8 +40,8 @@ private:
     std::unique_ptr<CTreeEntry> m_copy;
 };
 
-// A road is gone to its end whatever an entry's own step throws: half of it would leave bookings without a number, or
-// the ledger without them. The first failure is thrown there.
+// Runs the steps of single entries (OnCreated, OnDelete, …). An exception in one of them does not stop the others:
+// halfway, bookings would be without a number, or missing in the ledger. The first exception is thrown at the end.
 class OwnSteps {
 public:
     template <class... A>
@@ -100,14 +100,14 @@ std::optional<BulkChange> BulkChangeFor(size_t count, CTreeDocument* document) {
     return std::optional<BulkChange>(std::in_place, *document);
 }
 
-// Each once, as they may be named after what lies in them.
+// Each parent once. Parents may be named after what lies in them.
 std::vector<WeakEntry<>> GetParents(std::span<CTreeEntry* const> entries) {
     std::unordered_set<CTreeEntry*> parents;
     for (auto entry : entries) parents.insert(entry->GetParent());
     return {parents.begin(), parents.end()};
 }
 
-// Where they go once they have left their places; nothing when they stand there already.
+// The index at which the entries go in once they have left their places; nothing when they stand there already.
 std::optional<size_t> FindTarget(std::span<CTreeEntry* const> entries, const ChildArray& to, int index) {
     const auto there = to.GetEntries();
     size_t target = index < 0 ? there.size() : std::min(static_cast<size_t>(index), there.size());
@@ -180,10 +180,12 @@ std::vector<CTreeEntry*> InsertChildren(CTreeEntry& parent, const ChildListInfo&
     entries.reserve(children.size());
     OwnSteps steps;
 
-    // One by one at the end of the list, so that each finds the numbers and names of those before it taken.
+    // The entries come one by one at the end of the list, so that each finds the numbers and names of those before it
+    // taken.
     for (auto& child : children) {
         auto& entry = *entries.emplace_back(child.get());
-        // It comes with the names of today, and must not be taken for one that has the old ones.
+        // The new entry names others as they are called now. Renames that wait are followed first, or they would take
+        // these for old names.
         FollowRenamesFor(entry.GetType());
         ForEachTreeEntry(entry, [](CTreeEntry& below) { FollowRenamesFor(below.GetType()); });
         entry.SetDocumentPointer(nullptr, &parent);
@@ -241,7 +243,7 @@ CTreeEntry* InsertChild(CTreeEntry& parent, std::unique_ptr<CTreeEntry> entry, c
 size_t DeleteEntries(std::span<CTreeEntry* const> entries) {
     auto document = entries.empty() ? nullptr : entries.front()->GetDocument();
     const auto bulk = BulkChangeFor(entries.size(), document);
-    // What hangs on an entry going may take others along.
+    // Deleting one entry may delete others of these, too.
     const std::vector<WeakEntry<>> going(entries.begin(), entries.end());
     OwnSteps steps;
     for (auto& entry : going) {
@@ -278,7 +280,7 @@ CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry) {
     return lost;
 }
 
-// Without the blanks by which a caption is set in columns.
+// An entry's caption without the blanks that set it in columns.
 static CString GetNameOf(const CTreeEntry& entry) {
     CString name = entry.GetCaption().Trimmed();
     while (name.Replace("  ", " ")) continue;
@@ -294,7 +296,7 @@ void RefuseFor(CTreeEntry& entry, StringId what) {
 static bool AskDeletion(CTreeEntry& entry, const CString& name) {
     const auto lost = GetLoeschfolgen(entry);
     CString text = LoadStr(Str::AskDelete);
-    // They could not even be given another account.
+    // Locked bookings could not even be given another account.
     if (const auto locked = std::ranges::count_if(lost.Darauf, [](auto booking) { return !booking->IsEditierbar(); })) {
         text = FormatStr(LoadStr(Str::LockedBookingsOnAccount), std::to_string(locked));
         UserInterface::Current().ShowMessage(LoadStr(Str::CannotDelete) + "\n\n" + name + "\n" + text);
@@ -304,8 +306,8 @@ static bool AskDeletion(CTreeEntry& entry, const CString& name) {
     if (lost.Unterhalb) text += "\n" + FormatStr(LoadStr(Str::BookingsBelowEntry), IntStr(lost.Unterhalb));
     if (!lost.Darauf.empty())
         text += "\n" + FormatStr(LoadStr(Str::BookingsOnAccount), std::to_string(lost.Darauf.size()));
-    // Once an entry is gone, the one above it is selected: the next Delete and Return are not meant for all that is
-    // left.
+    // Once an entry is gone, the one above it is selected. So "No" is the default unless an entry stands alone: Delete
+    // and Return, pressed again, are not meant for all that is left.
     bool isAlone = lost.Darauf.empty();
     ForEachTreeEntry(entry, [&](CTreeEntry&) { return isAlone = false; });
     if (isAlone) return AskYesNo(text);
@@ -319,7 +321,7 @@ bool MayDelete(CTreeEntry& entry) {
     }
     if (!entry.GetParentArray()) return false;
     if (!entry.CanChange()) return RefuseFor(entry, Str::CannotDelete), false;
-    // What the user has only typed yet goes with it.
+    // What the user has typed and not handed over yet would be lost with the entry.
     const auto typed = entry.GetDocument()->GetTyped(entry);
     CTreeEntry& shown = typed ? *typed : entry;
     const auto isUnfilled = [](CTreeEntry& e) { return Ask<CttLoeschfrage>(e, {{}, &e}).Unausgefullt; };
@@ -340,7 +342,7 @@ bool MoveEntries(std::span<CTreeEntry* const> entries, CTreeEntry& parent, const
     auto document = parent.GetDocument();
     const auto bulk = BulkChangeFor(entries.size(), document);
     const auto parents = GetParents(entries);
-    // All before the first one goes: they may read each other.
+    // All entries are asked before the first one goes, as they may read each other.
     std::vector<std::string> shown;
     for (auto entry : entries) shown.push_back(entry->GetShownFromAbove());
     if (document)

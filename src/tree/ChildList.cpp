@@ -14,7 +14,7 @@ size_t ChildArray::FindFirstGuest() const {
 }
 
 int ChildArray::IndexOf(const CTreeEntry& entry) const {
-    // From both ends: work on many entries goes along one of them.
+    // Searched from both ends: work on many entries goes along one of them.
     for (size_t low = 0, high = m_entries.size(); low < high; ++low) {
         if (m_entries[low].get() == &entry) return static_cast<int>(low);
         if (m_entries[--high].get() == &entry) return static_cast<int>(high);
@@ -41,7 +41,7 @@ std::unique_ptr<CTreeEntry> ChildArray::Detach(size_t index) {
 std::vector<std::unique_ptr<CTreeEntry>> ChildArray::Detach(std::span<CTreeEntry* const> entries) {
     std::vector<std::unique_ptr<CTreeEntry>> taken;
     taken.reserve(entries.size());
-    // One alone is found without a look at its siblings.
+    // A single entry is found without reading its siblings.
     if (auto list = entries.size() == 1 ? entries[0]->m_parentArray : nullptr) {
         taken.push_back(list->Detach(static_cast<size_t>(list->IndexOf(*entries[0]))));
         return taken;

@@ -9,7 +9,7 @@
 
 class CTreeEntry;
 
-// What all child lists have in common; entries come in and go out by the one road in tree/Changes.h.
+// What all child lists have in common; entries are inserted and removed by tree/Changes.h alone.
 //
 // Behind its own entries a list keeps guests: entries of kinds that have no list of their own, and that a file has put
 // there. Only GetAll, IndexOf and Detach know them, so whoever goes through a list meets nothing but its own kind.
@@ -29,7 +29,8 @@ public:
     // Only links parent and list; readers and copies use it, everybody else InsertChild. A guest goes to the end.
     void Attach(CTreeEntry& parent, size_t index, std::unique_ptr<CTreeEntry> entry);
     std::unique_ptr<CTreeEntry> Detach(size_t index);
-    // Out of whichever lists they lie in, with one pass over each; in the order given, and each of them once.
+    // Takes entries out of whichever lists they lie in, with one pass over each list. They come in the order given,
+    // each once.
     static std::vector<std::unique_ptr<CTreeEntry>> Detach(std::span<CTreeEntry* const> entries);
     // The entries from "first" on go in front of the one at the index.
     void MoveTail(size_t first, size_t index);
@@ -38,11 +39,11 @@ public:
 
     std::span<std::unique_ptr<CTreeEntry>> GetEntries() { return {m_entries.data(), GetCount()}; }
     std::span<const std::unique_ptr<CTreeEntry>> GetEntries() const { return {m_entries.data(), GetCount()}; }
-    // With the guests: for what shows, stores, copies or walks entries of whatever kind.
+    // The entries with the guests: for code that shows, stores, copies or walks entries of whatever kind.
     std::span<const std::unique_ptr<CTreeEntry>> GetAll() const { return m_entries; }
 
 private:
-    // Looked for each time: a count of its own in every list would make bookings larger, and each walk slower.
+    // The first guest is looked for each time: a count in every list would make bookings larger, and each walk slower.
     size_t FindFirstGuest() const;
 
     std::vector<std::unique_ptr<CTreeEntry>> m_entries;

@@ -66,7 +66,7 @@ private:
     }
     void Indent(bool on) { Rich += on ? "\\pard\\li568\\tx3408 " : "\\pard\\li0 "; }
 
-    // A line may hang on a flag that itself hangs on another one.
+    // A line may depend on a flag that itself depends on another one.
     bool IsShown(const Field& line) const {
         if (line.OnlyWith.empty()) return true;
         auto flag = m_type.FindProperty(line.OnlyWith);

@@ -8,7 +8,7 @@
 
 struct CttLoeschfrage : CToTop {
     CTreeEntry* Entry = nullptr;  // those above it are asked too
-    bool Unausgefullt = false;    // nobody has filled it in: it goes without a question
+    bool Unausgefullt = false;    // nobody has filled it in: it is deleted without a question
     CString Hindernis = {};       // what keeps it there, as a line for the user
 };
 
@@ -18,13 +18,13 @@ struct CspLoeschfolgen : CSpider {
     const CTreeEntry& Eintrag;
     int Unterhalb = 0;                             // bookings that go with it
     std::unordered_set<const CTreeEntry*> Darauf;  // bookings that use an account or a classification that goes
-    bool Gefragt = false;                          // the first of these has answered for all
+    bool Gefragt = false;                          // the first account or classification has answered for all
 };
 CspLoeschfolgen GetLoeschfolgen(CTreeEntry& entry);
 
-// The entry goes, since this copy of it has just come into another project.
+// The entry is deleted because it moves to another project, into which this copy of it has just come.
 struct CttProjektwechsel : CToTop {
-    CTreeEntry* Entry = nullptr;  // those above it hear of it too
+    CTreeEntry* Entry = nullptr;  // those above it get the message too
     CTreeEntry* Copy = nullptr;
 };
 

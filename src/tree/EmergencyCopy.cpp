@@ -13,15 +13,15 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A disk stays full for a while, and each attempt would interrupt the user again.
+// Keeps each attempt from interrupting the user again, since a disk stays full for a while.
 bool g_isFailureKnown = false;
 
 constexpr const char* NoteName = "note";
 
 CString GetFolders() { return GetAppDataFolder() + "KaluAccounting/Unsaved/"; }
 
-// What an entry is called must lead its references to it in the copy too: a name or number that is empty for the
-// moment, or that another entry has, is none yet.
+// References in the copy find an entry by its names. So a name or number is not complete yet while it is empty, or
+// while another entry has it.
 bool HasCompleteName(const CTreeEntry& entry, const EntryNames& before) {
     const EntryNames now(entry);
     const auto isFree = [&](const CString& name) {
@@ -36,7 +36,7 @@ bool HasCompleteName(const CTreeEntry& entry, const EntryNames& before) {
 
 std::vector<std::unique_ptr<EmergencyCopy>> EmergencyCopy::FindLeft() {
     std::vector<std::unique_ptr<EmergencyCopy>> left;
-    // The newest first: a project has a second one where the other could not be read.
+    // The newest copy comes first: a project has a second one where the other could not be read.
     std::vector<CString> names = GetFileNames(GetFolders());
     std::ranges::sort(names, std::greater(), [](const CString& name) {
         return GetFileModificationTime(GetFolders() + name + "/" + NoteName).GetValue();
@@ -46,7 +46,7 @@ std::vector<std::unique_ptr<EmergencyCopy>> EmergencyCopy::FindLeft() {
             auto copy = std::make_unique<EmergencyCopy>(CString());
             copy->m_folder = GetFolders() + name + "/";
             copy->m_lock = std::make_unique<FileLock>(ToNewPath(copy->m_folder));
-            // An earlier version gave it the title of the project as its name, and no note.
+            // An earlier version of the program named the copy after the project's title, and wrote no note.
             for (const CString& file : GetFileNames(copy->m_folder))
                 if (const CString path = copy->m_folder + file;
                     file.ends_with(".tmp_pek") && path != copy->GetOwnName()) {
@@ -60,7 +60,7 @@ std::vector<std::unique_ptr<EmergencyCopy>> EmergencyCopy::FindLeft() {
             std::getline(note >> std::ws, copy->Project, '\0');
             left.push_back(std::move(copy));
         } catch (const std::exception&) {
-            // A running program is at work on it, or was cut off before there was one.
+            // A running program is at work on this copy, or a program was cut off before it had written the note.
         }
     }
     return left;
@@ -74,7 +74,7 @@ std::unique_ptr<EmergencyCopy> EmergencyCopy::FindLeft(const CString& project) {
         else if (!isSame)
             continue;
         if (!copy->GetFile().IsEmpty()) return std::move(copy);
-        // There is only the note, unless the drive with both is away.
+        // Only the note is left, unless project and copy are on a drive that is missing now.
         if (isSame && GetPathType(project) == PathFile) copy->Delete();
     }
     return {};
@@ -88,7 +88,7 @@ bool EmergencyCopy::IsBeside() const {
 }
 
 CString EmergencyCopy::GetFile() const {
-    // While there is one among the program's data, what may still lie beside the project is older.
+    // While there is a copy among the program's data, one that still lies beside the project is older.
     if (m_lock && GetPathType(GetOwnName()) == PathFile) return GetOwnName();
     return IsBeside() ? GetCopyName(Project) : CString();
 }
@@ -109,7 +109,7 @@ void EmergencyCopy::WriteNote(const FileVersion& beside) {
 
 void EmergencyCopy::Write(const Writer& write) {
     const CString beside = GetCopyName(Project), before = GetFile();
-    // What another computer has put there holds what somebody else has not saved yet.
+    // A copy that another computer has put there holds what somebody else has not saved yet.
     const bool isFree = before == beside || (before.IsEmpty() && GetPathType(beside) == PathMissing);
     if (isFree && HasPath() && GetPathType(Project) == PathFile) {
         try {
@@ -119,13 +119,13 @@ void EmergencyCopy::Write(const Writer& write) {
                 try {
                     WriteNote(next);
                 } catch (const std::exception&) {
-                    // There it will be found all the same.
+                    // The copy beside the project will be found without a note too.
                 }
             });
             m_beside = {next, m_beside[0]};
             return;
         } catch (const std::exception&) {
-            // The folder is full or closed: any other place will do.
+            // The project's folder is full or closed: the copy goes among the program's data.
         }
     }
     WriteNote(m_beside[0]);
@@ -183,8 +183,8 @@ std::unique_ptr<CTreeDocument> CTreeDocument::CopyWith(const std::vector<std::un
     return copy;
 }
 
-// Half a minute after the last change, but at least once a minute while changes go on: people who enter one booking
-// after the other never pause. But waiting for it takes at most a fiftieth of their time.
+// The copy is written half a minute after the last change, but at least once a minute while changes go on: people who
+// enter one booking after the other never pause. But waiting for it takes at most a fiftieth of their time.
 void CTreeDocument::PostAutoSave() {
     constexpr uint64_t Pause = 30'000, Longest = 55'000;
     const uint64_t now = GetTickCount64();
@@ -195,10 +195,11 @@ void CTreeDocument::PostAutoSave() {
 }
 
 void CTreeDocument::AutoSave() {
-    // In a synchronised folder, another computer may delete or replace the copy: it is looked after each minute.
+    // In a synchronised folder, another computer may delete or replace the copy: each minute the program looks whether
+    // it is still there.
     constexpr int UntilNextLook = 60'000;
     try {
-        // When none is due, nothing is new, or a copy was made while a question was open.
+        // No copy is due when nothing is new, or when one was made while a question was open.
         if (m_autoSaveBy || (m_copy && m_copy->GetFile().IsEmpty())) SaveForEmergency();
         g_isFailureKnown = false;
         if (m_copy)

@@ -1,6 +1,7 @@
 // The copy for emergencies: what the next start offers when the program was cut off. It lies beside the project's file
-// or, where that can't be, among the program's data. There each copy that this program has written has a note: of which
-// project it is, and of which state of its file. One without a note comes from another computer, user or version.
+// or, where that can't be, among the program's data. There is a note among the program's data for each copy that this
+// program has written: of which project it is, and of which state of its file. A copy without a note comes from another
+// computer, user or version.
 #pragma once
 
 #include <array>
@@ -13,27 +14,27 @@
 
 class EmergencyCopy {
 public:
-    // Of the project with this path, or this title while it has none.
+    // For the project with this path, or with this title while it has no path.
     explicit EmergencyCopy(const CString& project) : Project(project) {}
-    // All that have a note, and no running program at work on them.
+    // All copies that have a note, and no running program at work on them.
     static std::vector<std::unique_ptr<EmergencyCopy>> FindLeft();
-    // The one that belongs to this path, also where it has moved there with its project; null without one.
+    // The copy that belongs to this path, also where it has moved there with its project; null without one.
     static std::unique_ptr<EmergencyCopy> FindLeft(const CString& project);
 
     using BeforeReplace = std::function<void(const FileVersion& complete)>;
     using Writer = std::function<void(const CString& file, const BeforeReplace& beforeReplace)>;
-    // Raises an exception when there is no place for it at all.
+    // Raises an exception when the copy can be written nowhere.
     void Write(const Writer& write);
     void Delete();
-    // Once it is saved in the project.
+    // Deletes somebody else's copy, once its contents are saved in the project.
     void DeleteTheirs();
-    // Empty when it is gone, or another computer has put its own in that place.
+    // The path of the copy. Empty when it is gone, or when another computer has put its own in that place.
     CString GetFile() const;
     bool HasPath() const { return Project.starts_with('/'); }
 
     CString Project;
-    FileVersion Origin;  // of the project's file, from which the copy goes on
-    FileVersion Theirs;  // somebody else's copy that it goes on from too
+    FileVersion Origin;  // the version of the project's file that the copy is based on
+    FileVersion Theirs;  // somebody else's copy that this one is based on too
 
 private:
     CString GetOwnName() const;
@@ -41,7 +42,7 @@ private:
     void RemoveBeside();
     void WriteNote(const FileVersion& beside);
 
-    // The last two there: a program may be killed while one takes the place of the other.
+    // The last two copies beside the project: a program may be killed while one takes the place of the other.
     std::array<FileVersion, 2> m_beside;
     CString m_folder;  // among the program's data, with the note
     std::unique_ptr<FileLock> m_lock;

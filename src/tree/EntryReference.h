@@ -1,7 +1,8 @@
 // A reference to an entry by its name: the text that was typed or picked, and the entry it was found to mean.
 //
-// An entry once found stays meant, whatever it is called later; the text then follows its title (tree/NameIndex.cpp).
-// While none is found, the look-up is repeated whenever entries of that kind have come, gone or changed their names.
+// Once an entry was found, the reference keeps to it, whatever the entry is called later; the text then follows its
+// title (tree/NameIndex.cpp). While none is found, the look-up is repeated whenever entries of that kind have come,
+// gone or changed their names.
 #pragma once
 
 #include "platform/CString.h"

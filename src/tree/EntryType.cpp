@@ -12,7 +12,7 @@ struct Kinds {
     Registry<std::type_index, const EntryType*> ByClass;
 };
 
-// Made at the first type's registration, whichever file that stands in.
+// Made when the first type is registered, whichever file that stands in.
 Kinds& GetKinds() {
     static Kinds kinds;
     return kinds;
@@ -48,7 +48,7 @@ EntryType::EntryType(EntryTable&& table) : EntryTable(std::move(table)) {
         kinds.Waiting.push_back(this);
 }
 
-// Its base is complete.
+// Called once the table of the base is complete.
 void EntryType::Complete() const {
     if (Base) {
         Inherit(*Base, Base->m_lists.size());

@@ -39,9 +39,9 @@ struct ListedKind {
     int Command = 0;  // 0: the number of the kind's menu
 
     const EntryType* GetType() const { return *Kind; }
-    // 0: there is none.
+    // The number of the command "New …"; 0 when there is none.
     int GetId() const;
-    // "insert child": the same from the clipboard.
+    // The number of "insert child", which takes the entry from the clipboard.
     int GetPasteId() const { return GetId() + 100; }
 };
 
@@ -55,13 +55,13 @@ struct ChildListInfo {
     bool Stored = true;
     std::function<SortKey(const CTreeEntry&)> Key;
     bool Descending = false;
-    size_t FullAt = 0;             // "New …" rests while there are exactly so many; 0: never
+    size_t FullAt = 0;             // "New …" is disabled while there are exactly so many; 0: never
     bool NewAtEnd = false;         // a new entry becomes the last one, not the first
     std::vector<CString> OldTags;  // under which XML files held its entries before: read first, tag by tag
 
-    // One of its kinds, or one derived from them.
+    // Whether the list takes entries of this kind: one of its kinds, or one derived from them.
     bool Takes(const EntryType& type) const;
-    // Or a guest, which it would not lose at the next save.
+    // The same, or a guest, which the list would not lose at the next save.
     bool MayHold(const EntryType& type) const;
     ChildArray& In(CTreeEntry& entry) const {
         return *reinterpret_cast<ChildArray*>(reinterpret_cast<char*>(&entry) + Offset);
@@ -79,11 +79,11 @@ public:
     int Image = 0;
     bool Named = false;        // can be referred to by title or tooltip
     bool NeverPasted = false;  // nor dropped: it stays where it was made
-    bool PastedInto = false;   // a paste on it goes into it and not behind it; but if it nests, its like goes behind
+    bool PastedInto = false;   // a paste on it goes into it, not behind it; only its own kind, if it nests, goes behind
     bool InAnyList = false;    // has no list of its own: it is a guest wherever a file has it, and is never pasted
 
     const std::vector<ChildListInfo>& GetLists() const { return m_lists; }
-    // By either name; -1 when there is none.
+    // Finds a list by either of its names; -1 when there is none.
     int FindList(const CString& name) const override;
     std::vector<CString> Check() const override;
 
@@ -137,7 +137,7 @@ public:
 
     // The first list that takes this kind; null when none does.
     const ChildListInfo* GetListFor(const EntryType& child) const;
-    // Its own, else its base's.
+    // The kind's own command, else that of its base.
     const EntryCommand* FindCommand(int id) const;
     const SpiderHandler* FindAnswer(MessageWay way, int kind) const {
         for (auto type = this; type; type = type->Base)
@@ -174,7 +174,7 @@ public:
     operator EntryType() { return EntryType(std::move(m_table)); }
     EntryTable& GetTable() { return m_table; }
 
-    // It takes the kind of its ChildList; a ChildList<CTreeEntry> takes those that are named by "takes".
+    // A child list. It takes the kind of its ChildList; a ChildList<CTreeEntry> takes the kinds that "takes" names.
     template <class C, class P>
     Describe& children(const CString& name, ChildList<C> P::*member) {
         m_table.m_order.push_back({Declared::AList, static_cast<uint16_t>(m_table.m_lists.size())});
@@ -193,7 +193,7 @@ public:
     Describe& takes(int newCommand = 0) {
         return list().Kinds.push_back({&g_kind<C>, newCommand}), *this;
     }
-    // Of the kind named last, where it is not the number of that kind's menu.
+    // The "New …" command of the kind named last, where it is not the number of that kind's menu.
     Describe& newCommand(int command) { return list().Kinds.at(list().Kinds.size() - 1).Command = command, *this; }
     Describe& fullAt(size_t count) { return list().FullAt = count, *this; }
     Describe& newOnce() { return fullAt(1); }
@@ -208,10 +208,10 @@ public:
         return storedSorted();
     }
     Describe& oldTags(const CString& tags) { return list().OldTags = SplitNames(tags), *this; }
-    // In no file.
+    // The list is in no file.
     Describe& notStored() { return list().Stored = false, *this; }
-    // Only older records have it. It is read and written with them, and is no part of the tree: nothing shows, walks or
-    // copies it, and nothing can be put there. The last of its options.
+    // Only older records have the list. It is read and written with them, and is no part of the tree: nothing shows,
+    // walks or copies it, and nothing can be put there. This has to be the last of the list's options.
     Describe& oldList() {
         const ChildListInfo info = list();
         if (!this->isLast(Declared::AList)) return *this;

@@ -27,7 +27,7 @@ FileLock::FileLock(const std::filesystem::path& path) {
             close(m_file);
             throw CFileException(FromRealPath(path) + ": It is open in another window or program.");
         }
-        // Between the two steps its holder may have saved, which puts a new file in its place.
+        // Between opening and locking, the last holder may have saved, which puts a new file in this place.
     } while (!Holds(path));
 }
 
@@ -41,7 +41,7 @@ bool FileLock::Holds(const std::filesystem::path& path) const {
            held.st_ino == there.st_ino;
 }
 
-// Kept from one session to the next, which std::hash does not promise to be good for.
+// Checksums are kept from one session to the next, which std::hash is not made for.
 static uint64_t GetChecksum(std::string_view bytes) {
     uint64_t sum = bytes.size() + 1;
     for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), sizeof sum))) {
@@ -53,7 +53,7 @@ static uint64_t GetChecksum(std::string_view bytes) {
     return sum;
 }
 
-// The time comes first: what is written in between then counts as somebody else's.
+// The time is read first: what is written between the two steps then counts as somebody else's.
 FileVersion::FileVersion(const fs::path& file) {
     std::error_code error;
     m_time = fs::last_write_time(file, error);

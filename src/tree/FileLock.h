@@ -4,16 +4,17 @@
 #include <cstdint>
 #include <filesystem>
 
-// What was read from a file, or written to it. On another computer no lock keeps anybody from writing another one.
+// The state of a file as it was read or written here. On another computer no lock keeps anybody from writing a new one.
 class FileVersion {
 public:
     explicit FileVersion(const std::filesystem::path& file);
-    // As it was noted down. Of no file: whatever lies there is another one.
+    // A state of which only the checksum was noted down. With 0, that of no file: whatever lies there is another one.
     explicit FileVersion(uint64_t checksum = 0) : Checksum(checksum) {}
 
-    // Another time alone doesn't count: synchronising and copying may change it.
+    // Whether the file there is in this state. Another time alone doesn't count: synchronising and copying may change
+    // it.
     bool IsAt(const std::filesystem::path& file) const;
-    // True as well when nothing lies there.
+    // The same, but true as well when nothing lies there.
     bool IsStill(const std::filesystem::path& file) const;
 
     uint64_t Checksum;
@@ -25,8 +26,8 @@ private:
 
 class FileLock {
 public:
-    // Raises CFileException when somebody else has it. A file that is missing, or lies where there are no locks, is
-    // free.
+    // Raises CFileException when somebody else has locked the file. A file that is missing, or lies where there are no
+    // locks, is free.
     explicit FileLock(const std::filesystem::path& path);
     ~FileLock();
     FileLock(const FileLock&) = delete;

@@ -23,7 +23,7 @@ struct Hint {
     CTreeEntry* Parent = nullptr;
     CTreeEntry* Predecessor = nullptr;
     bool Activate = false;  // the form gets the focus
-    bool GoTo = false;      // the row gets it, as by a click
+    bool GoTo = false;      // the row gets the focus, as by a click
     bool Open = false;      // the row is opened
     const void* Sender = nullptr;
 };

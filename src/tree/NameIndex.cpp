@@ -35,8 +35,8 @@ CString GetFirstWord(const CString& text) {
     return blank < 0 ? trimmed : trimmed.Left(blank);
 }
 
-// "2110 - 2300 Income" is the title of one that has no number, and goes by the range of those below it. It is still
-// meant where that range is another, as in a copy that came from another project.
+// "2110 - 2300 Income" is the title of an account that has no number, and goes by the range of those below it. The text
+// still means this account where the range is another, as in a copy that came from another project.
 CString GetNameBehindRange(const CString& text) {
     const CString rest = text.Trimmed().Mid(GetFirstWord(text).GetLength());
     const size_t end = rest.starts_with(" - ") ? rest.find(' ', 3) : CString::npos;
@@ -170,7 +170,7 @@ void CTreeDocument::NameIndex::Add(CTreeEntry& entry) {
 }
 
 void CTreeDocument::NameIndex::Remove(CTreeEntry& entry) {
-    // Left with its old name, its references would go to whoever has that now.
+    // References that still have the entry's old name would go to the entry that has this name now.
     if (auto before = Unfollowed.find(&entry); before != Unfollowed.end() && before->second) FollowRenames();
     Unfollowed.erase(&entry);
     Table.Remove(entry);
@@ -197,7 +197,8 @@ void CTreeDocument::NameIndex::PutInOrder() {
         if (auto& names = Table.GetEntries().at(entry); names.IsOffered) Offered.push_back(names.Title);
 }
 
-// Every text of the project is from before the first of these renames: what writes one has them followed first.
+// Every text of the project is from before the first of these renames: whatever writes a text has waiting renames
+// followed first.
 void CTreeDocument::NameIndex::Follow(CTreeEntry& root, const EntryType& kind) {
     NameTable before = Table;
     std::unordered_map<const CTreeEntry*, EntryNames> renamed;
@@ -217,12 +218,13 @@ void CTreeDocument::NameIndex::Follow(CTreeEntry& root, const EntryType& kind) {
 
     ForEachReference(root, kind, [&](CTreeEntry& owner, EntryReferenceBase& reference) {
         const CString& text = reference.GetText();
-        // Empty and linked: its entry was without a name for a while.
+        // An empty reference counts when it is linked: its entry was without a name for a while.
         if (text.empty() && !reference.GetLinked()) return;
         auto entry = reference.GetLinked() ? reference.GetLinked() : before.FindNearest(owner, text);
         auto names = getNewNames(entry);
         if (!names) return;
-        // Who bore the old name as well, and still does, is the one that a reader of the file would find.
+        // Another entry that had the old name as well, and still has it, is the one that a reader of the file would
+        // find.
         auto other = Table.FindNearest(owner, text);
         if (other && other != entry && std::ranges::count(before.Find(text), other))
             reference.SetText(text);
@@ -230,7 +232,7 @@ void CTreeDocument::NameIndex::Follow(CTreeEntry& root, const EntryType& kind) {
             reference.Link(*entry, names->Title.Trimmed());
     });
 
-    // Afterwards, because a formula that changes is announced, and who hears of it may look references up.
+    // Formulas come last, because a formula that changes is announced, and whoever hears of it may look references up.
     CspUmbenannt message;
     message.Kind = &kind;
     message.FindNewNames = [&](const CTreeEntry& owner, const CString& text) {

@@ -8,14 +8,14 @@
 
 class NameTable {
 public:
-    // Enters it, or gives it other names.
+    // Enters the entry, or gives it other names.
     void Set(CTreeEntry& entry, EntryNames names);
     void Remove(CTreeEntry& entry);
     const std::unordered_map<CTreeEntry*, EntryNames>& GetEntries() const { return m_entries; }
 
-    // Those that answer best to the text, in the order of the tree.
+    // The entries that answer best to the text, in the order of the tree.
     const std::vector<CTreeEntry*>& Find(const CString& text);
-    // The one of these that is nearest to who asks; null when nothing answers.
+    // The one of these that is nearest to the context; null when nothing answers.
     CTreeEntry* FindNearest(const CTreeEntry& context, const CString& text);
     std::vector<CTreeEntry*> FindNamesakes(const CString& name) const;
     void ForgetAnswers();
@@ -26,12 +26,13 @@ private:
     std::unordered_map<CString, std::vector<CTreeEntry*>> m_byText;  // answers already given
 };
 
-// Kept up to date entry by entry. An entry that is being changed answers to its old names until that is announced.
+// Kept up to date entry by entry. An entry that is being changed answers to its old names until the change is
+// announced.
 struct CTreeDocument::NameIndex {
     NameIndex() { Move(); }
     void Add(CTreeEntry& entry);
     void Remove(CTreeEntry& entry);
-    // True when it has other names now.
+    // True when the entry has other names now.
     bool Update(CTreeEntry& entry);
     void Move();
     // Gives the references and formulas of the project the names that their entries have got.
@@ -43,7 +44,7 @@ struct CTreeDocument::NameIndex {
     unsigned Stamp = 0;
     std::vector<CTreeEntry*> Ordered;
     std::vector<CString> Offered;
-    // Renamed entries with the names that references still know; without any, those that have come since.
+    // Renamed entries with the names that references still know, and entries that have come since, without any.
     std::unordered_map<CTreeEntry*, std::optional<EntryNames>> Unfollowed;
 
 private:

@@ -1,5 +1,5 @@
-// Program-wide notices about entries and projects, for controls that show them. Who subscribes keeps the subscription;
-// with it goes the callback.
+// Program-wide notices about entries and projects, for controls that show them. The subscriber keeps the Subscription:
+// when it is destroyed, the callback goes too.
 #pragma once
 
 #include <functional>
@@ -36,9 +36,9 @@ private:
 
 // Changes and deletions inside a bulk change are not told one by one: g_DocumentChanged comes at its end.
 extern Notice<CTreeEntry> g_EntryChanged, g_EntrySelected, g_EntryDeselected;
-// Once for a deleted subtree, before it leaves.
+// Told once for a deleted subtree, before it leaves.
 extern Notice<CTreeEntry> g_EntryDeleted;
 // Another project came to the front; the one before left it or was closed.
 extern Notice<CTreeDocument> g_DocumentOpened, g_DocumentClosed;
-// Something in a project changed; told once a burst.
+// Something in a project changed; told once for many changes in a row.
 extern Notice<CTreeDocument> g_DocumentChanged;

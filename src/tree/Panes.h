@@ -11,13 +11,13 @@ class CTreeEntry;
 // The pane that shows vouchers. Everybody goes through vouchers/Beleganzeige.h.
 class VoucherViewer {
 public:
-    // Following the selection, a file that is on display stays as the user has it, and another one may start at full
-    // width.
+    // Following: the selection has changed. A file that is on display then stays as the user has it, and another one
+    // may start at full width.
     enum Showing { Asked, Following };
 
     virtual ~VoucherViewer() = default;
     virtual void ShowDocument(const CString& path, CFotoObjekt* object, Showing how) = 0;
-    // Whose markings are shown, and who gets those that are drawn.
+    // The object whose markings are shown, and which gets those that the user draws.
     virtual void SetDocumentObject(CFotoObjekt* object) = 0;
     virtual void ShowPlaceholder() = 0;
     // The document itself, never a preview of it; empty for the placeholder.
@@ -40,14 +40,14 @@ public:
     virtual void SetFilterText(const CString& text) = 0;
     // Shows the overview of bookings with what it finds for this text.
     virtual void SearchBookings(const CString& /*text*/) {}
-    // Never null while it is shown.
+    // Never null while the viewer is shown.
     virtual VoucherViewer* GetViewer() const { return nullptr; }
     virtual bool IsViewerShown() const { return false; }
-    // With the voucher of the selected entry.
+    // Shows the viewer, with the voucher of the selected entry.
     virtual void ShowViewer() {}
-    // It is neither behind another pane's tab nor folded away.
+    // Whether the viewer is neither behind another pane's tab nor folded away.
     virtual bool IsViewerInSight() const { return false; }
-    // The list of vouchers shows this folder. One that it shows already is read again only when that is asked for.
+    // The list of vouchers shows this folder. A folder that it shows already is read again only when that is asked for.
     virtual void FillBelegList(const CString& /*folder*/, bool /*readAgain*/) {}
     // Whether the panes take each entry that is selected: with the option, and for a moment after a refresh.
     virtual bool FollowSelection() const;
@@ -59,7 +59,7 @@ public:
     // Overviews fetch their rows again soon.
     virtual void Refresh() = 0;
 
-    // Without an installed one nothing is shown, and no checks run.
+    // Without installed panes nothing is shown, and no checks run.
     static Panes& Current();
     static void Install(Panes* panes);
 };

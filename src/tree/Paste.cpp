@@ -30,7 +30,7 @@ PastePlace FindPastePlace(CTreeEntry& target, const PasteItem& item, bool intoTa
     auto& own = target.GetType();
     // An account that is pasted onto an account lands behind it; "insert child" is there to put it inside.
     const bool nests = &type == &own && own.GetListFor(own);
-    // A guest stands for no place in the list that it lies in.
+    // Nothing is pasted behind a guest, which has no place of its own in the list.
     if (!intoTarget && !own.InAnyList && (!own.PastedInto || nests))
         if (auto list = target.GetParentList(); list && takes(*target.GetParent(), list))
             return {target.GetParent(), list, target.GetParentArray()->IndexOf(target) + 1};
@@ -72,7 +72,7 @@ CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoT
     if (!entry) return nullptr;
     auto shown = data.GetData(COleDataObject::ShownFromAbove);
     CTreeEntry& copy = InsertCopy(place, std::move(entry), shown ? *shown : std::string());
-    // What is typed next is meant for it.
+    // What the user types next is meant for the pasted entry.
     document->UpdateAllViews({.What = Hint::Mark, .Entry = &copy, .GoTo = true});
     return &copy;
 }

@@ -3,7 +3,7 @@
 
 #include "tree/CTreeEntry.h"
 
-// What is to be pasted or dropped: a kind of entry, and where it comes from, for kinds that stay among their own.
+// What is to be pasted or dropped: a kind of entry and, for kinds that can't go everywhere, where it comes from.
 struct PasteItem {
     explicit PasteItem(const CTreeEntry& entry);
     // Without a type when the data holds no entry.
@@ -12,8 +12,8 @@ struct PasteItem {
     CString Scope;
 };
 
-// Behind the target, where the list it lies in takes that kind, else into the target; a null parent: nowhere. Who is
-// locked against changes or refuses the kind takes nothing.
+// Behind the target, where the list it lies in takes that kind, else into the target; a null parent: nowhere. An entry
+// that is locked against changes or refuses the kind takes nothing.
 struct PastePlace {
     CTreeEntry* Parent = nullptr;
     const ChildListInfo* List = nullptr;
@@ -28,7 +28,7 @@ std::unique_ptr<CTreeEntry> CreateFromDataObject(const COleDataObject& data, con
 bool CanPasteData(CTreeEntry& target, const COleDataObject& data);
 // The pasted entry, or null.
 CTreeEntry* PasteData(CTreeEntry& target, const COleDataObject& data, bool intoTarget = false);
-// While dragging; an entry can't go into itself.
+// Asked while dragging. An entry can't go into itself.
 bool CanDropEntry(CTreeEntry& target, const CTreeEntry& dragged);
 // Moves the entry to where a paste would put it; between projects it is copied and then deleted. False: it stayed.
 bool DropEntry(CTreeEntry& target, CTreeEntry& dragged, bool copy);

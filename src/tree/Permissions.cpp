@@ -18,7 +18,8 @@ CString Digest(const CString& text) {
 
 CString GetSection(const CString& project) { return "Permissions\\" + Digest(project); }
 
-// With where it leads: a link that came with the project can make any file look like a harmless one.
+// The file with the place that it leads to: a link that came with the project can make any file look like a harmless
+// one.
 CString DescribeFile(const CString& file) {
     namespace fs = std::filesystem;
     const fs::path named = ToRealText(file);

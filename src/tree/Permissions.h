@@ -13,16 +13,16 @@ struct OutsideAction {
     CString Command;  // empty: none
 };
 
-// Those of one project file.
+// The permissions of one project file.
 class Permissions {
 public:
-    // Asks the first time; "No" is kept too. Only reading needs none.
+    // Asks the user the first time; "No" is kept too. Reading alone needs no permission.
     bool Ask(const OutsideAction& action);
-    // The user has asked for it, from the menu or in a form.
+    // Allows the action, since the user has asked for it, from the menu or in a form.
     void Grant(const OutsideAction& action);
 
     void OnOpened(const CString& project);
-    // The answers go along, in the place of those for a file that had this name.
+    // The answers go along to the new name, in the place of those for a file that had this name.
     void OnSaved(const CString& project);
 
 private:

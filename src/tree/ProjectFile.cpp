@@ -32,7 +32,8 @@ bool IsXml(const CString& path) {
     const CString extension = GetFileExtension(path).Lower();
     return extension == ".xpek" || extension == ".tmp_xpek" || extension == ".xbak";
 }
-// A backup that is opened itself must neither take the copies of the project it belongs to, nor be its own.
+// A backup that is opened itself gets other names for its copies: it must neither take those of the project that it
+// belongs to, nor be its own backup.
 CString GetNameBeside(const CString& path, const CString& extension) {
     const CString own = GetFileExtension(path).Lower();
     return own.IsEmpty() || own == ".pek" || own == ".xpek" ? ChangeExtension(path, extension) : path + "." + extension;
@@ -104,15 +105,15 @@ void ReadXml(CTreeEntry& root, std::string_view bytes) {
     root.ReadXML(*element);
 }
 
-// Nobody may read a copy who may not read the file. But the next copy has to replace this one, and some file systems
-// know no rights.
+// Gives a copy the rights of its file, so that nobody can read more than before. But the next copy has to replace this
+// one, and some file systems know no rights.
 void SetRights(const fs::path& copy, const fs::path& file) {
     std::error_code error;
     const fs::file_status status = fs::status(file, error);
     if (fs::exists(status)) fs::permissions(copy, status.permissions() | fs::perms::owner_write, error);
 }
 
-// The file stays what it is under another name too; the one that is replaced is only this name.
+// The backup is the old file itself under another name: saving then replaces only the file under the first name.
 void MakeBackup(const fs::path& file, const fs::path& backup) {
     const fs::path real = fs::canonical(file), beside = backup.native() + "~";
     std::error_code error;
@@ -120,7 +121,7 @@ void MakeBackup(const fs::path& file, const fs::path& backup) {
     fs::create_hard_link(real, beside, error);
     if (error) WriteFileSafely(beside, ReadWholeFile(real), [&](const fs::path& copy) { SetRights(copy, real); });
     fs::rename(beside, backup, error);
-    // Also after success: renaming does nothing where a killed save has made the backup already.
+    // Needed after success, too: renaming does nothing where a killed save has made the backup already.
     fs::remove(beside);
     if (error) throw CFileException("No backup " + FromRealPath(backup) + ": " + FromUtf8(error.message()));
 }
@@ -159,8 +160,8 @@ bool AskRestore(const CString& question) {
 bool AskRestoreOwn(const CString& project) {
     return AskRestore(FormatStr(LoadStr(Str::AskRestoreUnsaved), project, FormatStyle::Printf));
 }
-// A copy without a note may be all that is left of somebody else's work: a refused one stays, and is not asked about
-// again. Null unless it is to be restored.
+// A copy without a note may be all that is left of somebody else's work: when the user refuses it, it stays, and is not
+// asked about again. Null unless it is to be restored.
 std::unique_ptr<EmergencyCopy> AskRestoreTheirs(const CString& project) {
     const CString file = GetCopyName(project), refused = "Refused copies";
     auto copy = std::make_unique<EmergencyCopy>(project);
@@ -233,7 +234,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
         auto lock = std::make_shared<FileLock>(ToRealPath(file));
         const bool isOwn = copy != nullptr;
         const bool restore = isOwn ? AskRestoreOwn(file) : (copy = AskRestoreTheirs(file)) != nullptr;
-        // Escape keeps it in the list by which the next start finds unsaved work.
+        // Escape does not get here: the project stays in the list by which the next start finds unsaved work.
         if (!restore && GetPathType(file) <= PathMissing) RemoveRecentFile(path);
         const auto read = [&](const CString& from) {
             const auto progress = ShowProgress(Str::Loading, file);
@@ -245,7 +246,7 @@ bool CTreeDocument::OnOpenDocument(const CString& path) {
             lock->Version = copy->Origin;
             m_copy = std::move(copy);
         } else {
-            // Also that of a project whose file has gone: else each start would offer it again.
+            // A refused copy is deleted also when the project's file has gone: else each start would offer it again.
             if (isOwn && !restore && GetPathType(file) == PathMissing) {
                 copy->Delete();
                 throw CUserException();
@@ -292,19 +293,19 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
     const auto root = dynamic_cast<ProjectRoot*>(m_root.get());
     const CJobList::Hold hold(g_Jobs);
     const ScopedValue saving(m_saving, true);
-    // Who saves goes on typing.
+    // The user goes on typing while the project is saved.
     const Unasked unasked;
     const bool saved = CommitViews() && Attempt("The project was not saved.", [&] {
                            if (root) root->BeforeSaving();
                            const CString file = FromRealPath(fs::absolute(ToNewPath(path)));
-                           // Before the progress begins, which keeps the keys from a question.
+                           // Asked before the progress begins, which keeps the keys from a question.
                            if (IsForeign(ToNewPath(file), m_path, m_lock.get()) && !AskReplaceVersion(file))
                                throw CUserException();
                            const auto progress = ShowProgress(Str::SavingTo, file);
                            Write(file, true);
                            if (m_copy) m_copy->DeleteTheirs();
                            RemoveCopy();
-                           // What lies beside another name belongs to the project that was replaced.
+                           // A copy beside another name belongs to the project that was replaced.
                            if (std::exchange(m_path, file) != file) {
                                if (const auto replaced = EmergencyCopy::FindLeft(file)) replaced->Delete();
                                std::error_code error;
@@ -319,7 +320,7 @@ bool CTreeDocument::OnSaveDocument(const CString& path) {
                        });
     if (saved && root)
         Attempt("The project was saved, but not all that follows was done.", [&] { root->AfterSaving(); });
-    // What changes while it is being saved posts nothing.
+    // Changes that are made during the saving post no job.
     if (m_modified) PostAutoSave();
     return saved;
 }

@@ -8,7 +8,7 @@ class CTreeDocument;
 
 // A project's name may hold dots: only the program's own extensions count, so that "Books 1.2026" has none.
 PathParts SplitProjectPath(const CString& path);
-// Of the copy for emergencies that lies beside the project.
+// The name of the copy for emergencies that lies beside the project.
 CString GetCopyName(const CString& project);
 // Where to save the project: beside its file, under the same name with this extension.
 UserInterface::FileQuestion GetFileQuestion(const CTreeDocument& document, const CString& extension);

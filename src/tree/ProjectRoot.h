@@ -5,14 +5,14 @@
 
 class ProjectRoot : public CTreeEntry {
 public:
-    // The tree has been read and has its identities: numbers that are missing, the filter.
+    // The tree has been read and has its identities: fills in missing numbers, and applies the filter.
     virtual void AfterReading() {}
-    // A file was opened, and not only read as a pattern: the jobs that look through it.
+    // A file was opened, and not only read as a pattern: starts the jobs that look through the project.
     virtual void AfterOpening() {}
-    // Something in the tree has changed; told once a burst.
+    // Something in the tree has changed; called once for many changes in a row.
     virtual void AfterChanges() {}
-    // The stamp of the program's version.
+    // Sets the stamp of the program's version.
     virtual void BeforeSaving() {}
-    // The project is safe on disk: exports that run with every save.
+    // The project is safe on disk: runs the exports that belong to every save.
     virtual void AfterSaving() {}
 };

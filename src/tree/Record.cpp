@@ -12,7 +12,7 @@ constexpr int MaxDepth = 500;
 constexpr const char* PlainArray = "CObArray";
 constexpr const char* SortedArray = "CPropertySort";
 
-// Around the entries of a list: what is written can also be read.
+// Counts how deep lists lie inside one another. The limit holds for writing too: what is written can also be read.
 class OneDeeper {
 public:
     explicit OneDeeper(CArchive& archive) : m_archive(archive) {
@@ -193,8 +193,8 @@ const EntryType& GetEntryType(ArchiveClass& stored, const CArchive& archive) {
     return *type;
 }
 
-// A list of old records that nobody wants any more. Records have no length, so each element must be read all the same:
-// an entry of any kind, or a value like the owner's own.
+// Skips a list of old records that is not used any more. Records have no length, so each element must be read all the
+// same: an entry of any kind, or a value like the owner's own.
 void SkipArray(const EntryType& owner, CArchive& archive) {
     size_t count = ReadArrayHead(archive);
     if (count == 0) return;
@@ -495,7 +495,7 @@ bool CTreeEntry::IsEqual(const CTreeEntry& other) const {
 }
 
 void CTreeEntry::ClearForLoad() {
-    // A fresh one, because some defaults are the present moment.
+    // The defaults come from a fresh entry, because some of them are the present moment.
     auto fresh = GetType().Create();
     for (auto& field : GetType().GetFields()) CopyField(field, this, fresh.get(), false);
     for (auto& list : GetType().GetLists()) list.In(*this).Clear();

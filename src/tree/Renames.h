@@ -7,21 +7,22 @@
 
 class EntryType;
 
-// What an entry answers to.
+// The names by which references find an entry.
 struct EntryNames {
     explicit EntryNames(const CTreeEntry& entry);
     CString Title, ToolTip;
     bool IsOffered;
-    // As its tooltip.
+    // An entry's number is its tooltip.
     bool HasNumber() const { return IsOffered && ToolTip != Title; }
     bool operator==(const EntryNames&) const = default;
 };
 
-// Entries of one kind have other names. References have followed; who holds such names in a text answers this.
+// Entries of one kind have got other names. References have followed; entries that hold such names in a text answer
+// this.
 struct CspUmbenannt : CSpider {
     static constexpr bool Evaluates = false;
     const EntryType* Kind = nullptr;
-    // Of the entry that the text has meant so far; null when that one is called as before.
+    // The new names of the entry that the text has meant so far; null when it is called as before.
     std::function<const EntryNames*(const CTreeEntry& owner, const CString& text)> FindNewNames;
 };
 
@@ -30,8 +31,9 @@ inline bool g_renamesWait = false;
 void FollowWaitingRenames();
 }  // namespace detail
 
-// References, properties, copies and snapshots, insertions, files and all that is computed see to this themselves.
-// Only who reads a formula's text straight from its field after a rename in the same bulk change has to call it.
+// Lets references and formulas follow the renames that still wait. References, properties, copies and snapshots,
+// insertions, files and all that is computed see to this themselves. Only code that reads a formula's text straight
+// from its field after a rename in the same bulk change has to call it.
 inline void FollowRenames() {
     if (detail::g_renamesWait) detail::FollowWaitingRenames();
 }

@@ -39,7 +39,7 @@ void VisitChildren(CTreeEntry& entry, const detail::SpiderCall& call) {
     }
 }
 
-// Tells once, at its end, what the walk has left out.
+// Walks, and tells the user once, at the end, what was left out.
 void RunWalk(decltype(Visit)& visit, CTreeEntry& entry, const detail::SpiderCall& call) {
     static thread_local const CSpider* walking = nullptr;
     // An answer that hands the message on by itself is part of the same walk.
@@ -70,7 +70,7 @@ bool detail::ToTop(CTreeEntry& start, int kind, void* message) {
 
 void detail::Walk(CTreeEntry& entry, const std::function<bool(CTreeEntry&)>& visit) {
     for (auto& list : entry.GetType().GetLists()) {
-        // What is in no file is no content: it gets no identity, and is neither counted nor searched.
+        // A list that is in no file is no content: its entries get no identity, and are neither counted nor searched.
         if (!list.Stored) continue;
         auto& children = list.In(entry);
         for (size_t i = 0; i < children.GetAll().size(); ++i)

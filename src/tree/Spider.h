@@ -35,7 +35,7 @@ bool ToTop(CTreeEntry& entry, int kind, void* message);
 void Walk(CTreeEntry& entry, const std::function<bool(CTreeEntry&)>& visit);
 }  // namespace detail
 
-// Drawn at first use; differs from run to run.
+// The number of a kind of message: drawn at first use, and different from run to run.
 template <class Message>
 int MessageKind() {
     static const int kind = detail::NextMessageKind();

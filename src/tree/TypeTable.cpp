@@ -62,7 +62,7 @@ const void* TypeTable::GetDefaults() const {
 }
 
 void TypeTable::AfterRead(void* object, int version) const {
-    // In a record, the base has had its turn with its own version.
+    // When a record is read, the base's function has been called with the base's own version already.
     if (auto base = GetBase(); base && version == 0) base->AfterRead(object, 0);
     if (m_afterRead) m_afterRead(object, version);
 }
@@ -195,7 +195,7 @@ int TypeTable::CountInRecord(Declared::Kind what, size_t index) const {
     int count = 0;
     for (auto& item : *GetRecord(m_newest)) {
         const bool isList = item.What == RecordItem::AList || item.What == RecordItem::APlainList;
-        // What is inherited has the same index here and there.
+        // An inherited field or list has the same index here and in the base.
         if (item.What == RecordItem::Base) count += GetBase()->CountInRecord(what, index);
         count += item.Index == index && (what == Declared::AList ? isList : item.What == RecordItem::AField);
     }

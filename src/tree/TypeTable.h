@@ -89,7 +89,7 @@ struct PropertyRule {
     CString Name;
     std::function<CString(const void* object)> Get;
     std::function<void(void* object, const CString& value)> Set;  // empty: can't be set
-    bool Derived = false;                                         // passes for a text field
+    bool Derived = false;                                         // treated like a text field
 };
 
 // An item of old records that is no field any more, or was stored in another form than it is held.
@@ -136,13 +136,14 @@ public:
     virtual std::vector<CString> Check() const;
 
     const std::vector<Field>& GetFields() const { return m_fields; }
-    // By the name for people, or by the one for files.
+    // Finds a field by the name for people, or by the one for files.
     const Field* FindProperty(const CString& name) const;
     const Field* FindFileName(const CString& name) const;
     const PropertyRule* FindRule(const CString& name) const;
-    // By any of its names.
+    // Whether a property has this name, or has it as an alias.
     bool HasProperty(const CString& name) const;
-    // What sets it, for those who set it on many objects. Empty for a name that the table can't set.
+    // The function that sets the property, for callers that set it on many objects. Empty for a name that the table
+    // can't set.
     std::function<void(void* object, const CString& value)> FindSetter(const CString& name) const;
     const std::vector<PropertyRule>& GetRules() const { return m_rules; }
     const std::vector<Declared>& GetOrder() const { return m_order; }
@@ -160,11 +161,11 @@ public:
     // An object that nobody has changed: its values are the defaults.
     const void* GetDefaults() const;
     std::shared_ptr<void> MakeObject() const { return m_makeDefaults(); }
-    // A record of a file has been read, with its version; also XML, with version 0.
+    // Called once an object was read from a record of this version; also from XML, with version 0.
     void AfterRead(void* object, int version) const;
     // What means yes in an XML attribute: exactly "Y", or any text that begins with one of these letters.
     CString YesLetters;
-    // Where there is one and it says no, the version before the newest is written.
+    // When there is such a function and it answers false, the version before the newest is written.
     std::function<bool(const void* object)> NeedsNewest;
     // Most records begin with their data note; some have none.
     bool NoteInRecord = true;
@@ -186,7 +187,7 @@ protected:
     virtual const TypeTable* GetBase() const { return nullptr; }
     // Puts what the base declares in front. The base's table may be made later than this one: hence "mutable".
     void Inherit(const TypeTable& base, size_t baseLists) const;
-    // Empty when a field or list is in the newest record exactly if it says so.
+    // Empty when the newest record holds this field or list just as "inRecord" says, else what is wrong.
     CString CheckStored(Declared::Kind what, size_t index, bool inRecord) const;
 
     // Steps of the builder that are the same for every class.
@@ -221,7 +222,7 @@ private:
     int m_newest = 0;
     std::function<void(void* object, int version)> m_afterRead;
     std::vector<CString> m_slips;
-    Field m_noField;  // takes the options that stand behind none
+    Field m_noField;  // takes the options that follow no field
 
     mutable std::unordered_map<int, std::vector<RecordItem>> m_records;
     mutable std::unordered_map<CString, int> m_byName, m_byFileName;
@@ -320,21 +321,22 @@ public:
     Self& amount() { return last({FieldKind::Number}).IsAmount = true, self(); }
     Self& notInTexts() { return last().InTexts = false, self(); }
     Self& notInProperties() { return last().InProperties = last().InPlaceholders = last().InTexts = false, self(); }
-    // Records alone hold it.
+    // Only records hold the field.
     Self& recordOnly() { return notInXml().notInProperties(); }
-    // The newest record has no place for it.
+    // The newest record has no place for the field.
     Self& notInRecord() { return last().InRecord = false, self(); }
-    // It is all that the newest record adds, and files hold it only while it matters, so that older versions read them.
+    // The field is all that the newest record adds. Files hold it only while it matters, so that older versions can
+    // read them.
     template <class F>
     Self& storedOnlyIf(F matters) {
         table().NeedsNewest = [matters](const void* o) { return matters(*Table::template ObjectAt<const T>(o)); };
         return last({FieldKind::Values}).WithNewest = true, self();
     }
-    // Older records alone hold it.
+    // Only older records hold the field.
     Self& oldField() { return recordOnly().notInRecord(); }
     Self& placeholder(bool on = true) { return last().InPlaceholders = on, self(); }
     Self& onlyWith(const CString& flag) { return last().OnlyWith = flag, self(); }
-    // Of the fields that follow in the rich text, up to the next heading. "" ends it, and so does a child list.
+    // The heading of the fields that follow in the rich text, up to the next one. "" ends it, and so does a child list.
     Self& group(const CString& heading) { return m_group = heading, self(); }
     // The property also answers to the text of a string resource.
     Self& alias(const CString& name, StringId resource) { return table().Aliases.emplace_back(resource, name), self(); }
@@ -413,7 +415,7 @@ public:
     explicit ValueType(TypeTable&& table);
     ValueType(const ValueType&) = delete;
     static const std::vector<const ValueType*>& GetAll();
-    // The record of one that stands by itself.
+    // Reads or writes the record of a value that stands by itself.
     void Serialize(void* value, CArchive& archive) const;
 
     template <class T>

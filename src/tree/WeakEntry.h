@@ -35,7 +35,7 @@ public:
     T* operator->() const { return get(); }
     T& operator*() const { return *get(); }
     explicit operator bool() const { return get() != nullptr; }
-    // It pointed at one that no longer exists.
+    // The entry that this pointed at no longer exists.
     bool IsGone() const { return m_anchor && !m_anchor->Entry; }
     friend bool operator==(const WeakEntry& a, const WeakEntry& b) { return a.get() == b.get(); }
     friend bool operator==(const WeakEntry& a, const T* b) { return a.get() == b; }

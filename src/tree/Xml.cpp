@@ -34,7 +34,8 @@ CString DateText(const Field& field, const COleDateTime& date) {
     if (!date.IsValid()) return invalid.empty() ? CString() : invalid[0];
     CString text = DateFileStr(date);
     if (std::find(invalid.begin(), invalid.end(), text) == invalid.end()) return text;
-    // This day has a meaning of its own here, so that it is written in the other form that is read.
+    // Here, the usual form of this day stands for a date that is not valid, so it is written in the other form that is
+    // read.
     return IntStrPadded(date.GetYear(), 4) + "-" + IntStrPadded(date.GetMonth(), 2) + "-" +
            IntStrPadded(date.GetDay(), 2);
 }

@@ -17,7 +17,7 @@ public:
     // Behind the last line there are no fields.
     void SetLine(int index);
     int GetFieldCount() const { return static_cast<int>(m_fields.size()); }
-    // Empty behind the last one.
+    // Empty behind the last field.
     CString GetField(int index) const;
     // Sets the line, and returns the number of its fields.
     int ForEachField(int line, const std::function<void(int index, const CString& text)>& visit);

@@ -16,7 +16,7 @@ public:
     CDirectory GetSubdirectory(const CString& name) const;
     // Without "." and ".." and a separator at the end.
     CDirectory Normalize() const;
-    // From the drive, server or "/" down to the last one.
+    // The parts of the path, from the drive, server or "/" down to the last folder.
     std::vector<CString> GetComponents() const;
     // The other folder as seen from this one; unchanged when they have nothing in common, empty when they are the same.
     CString RelativePath(const CDirectory& other) const;

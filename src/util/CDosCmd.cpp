@@ -7,8 +7,8 @@
 #include "resources/strings/console.h"
 #include "util/Paths.h"
 
-// On a pipe the shell shows no prompt, so it prints one behind each command. The number tells it from a ">|>" in the
-// command's own output, whose rest would else pass for that of the next command.
+// On a pipe the shell shows no prompt, so it prints a mark behind each command. The number in it tells it from a ">|>"
+// in the command's own output, whose rest would else pass for that of the next command.
 CDosCmd::CDosCmd() : m_mark(">|>" + std::to_string(std::random_device()())) {
     m_shell.Start({"/bin/sh"}, GetProgramDirectory());
 }

@@ -20,5 +20,5 @@ private:
     CString m_errorText;
 };
 
-// So that the shell takes it as one word, whatever it holds.
+// Quotes the text so that the shell takes it as one word, whatever it holds.
 CString QuoteForShell(const CString& text);

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int DaysBack = 120, DaysAhead = 240;
 
-// In the order that they have in every year.
+// The holidays in the order that they have in every year.
 constexpr std::pair<COleDateTime (CFeiertag::*)() const, StringId> Feiertage[] = {
     {&CFeiertag::GetNewYear, Str::NewYear},
     {&CFeiertag::GetEpiphany, Str::Epiphany},
@@ -50,7 +50,7 @@ COleDateTime CFeiertag::GetEasterSunday() const {
     return sunday > 31 ? COleDateTime(m_year, 4, sunday - 31) : COleDateTime(m_year, 3, sunday);
 }
 
-// The fourth is the last Sunday before Christmas Day.
+// The fourth Sunday of Advent is the last one before Christmas Day.
 COleDateTime CFeiertag::GetFirstAdvent() const {
     const COleDateTime eve = GetChristmasEve();
     return eve - (eve.GetDayOfWeek() - 1) - 21;

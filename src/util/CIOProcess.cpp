@@ -15,9 +15,9 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// How long a program may take to end after its input has.
+// How long a program may take to end once its input has ended.
 constexpr auto Grace = 500ms;
-// What a program has started may keep the pipes open after its end, so the reader looks up now and then.
+// Programs that the program has started may keep the pipes open after its end, so the reader looks up now and then.
 constexpr int LongestSleep = 100;
 
 }  // namespace

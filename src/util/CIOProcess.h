@@ -15,21 +15,20 @@
 class CIOProcess final : private CThread {
 public:
     CIOProcess() = default;
-    // Closes the program's input, ends it if it stays, and waits for it.
+    // Closes the program's input, ends the program if it stays, and waits for it.
     ~CIOProcess() override;
 
-    // Once. Arguments and folder as for RunProgram; false when the program did not start.
+    // May be called once. Arguments and folder as for RunProgram; false when the program did not start.
     bool Start(const std::vector<CString>& arguments, const CString& folder);
     // False when the program does not read any more.
     bool Write(std::string_view bytes);
     // Waits for the mark, and takes it and the bytes before it from the output. Nothing when the output ends without
     // it.
     std::optional<std::string> ReadUntil(std::string_view mark);
-    // What has come since the last call, at least all that was written before the last mark.
+    // The error output since the last call, at least all that was written before the last mark.
     std::string TakeErrorOutput();
 
 private:
-    // One end of a pipe.
     class PipeEnd {
     public:
         PipeEnd() = default;
@@ -37,7 +36,7 @@ private:
         ~PipeEnd() { Close(); }
         static bool Connect(PipeEnd& reading, PipeEnd& writing);
         void Close();
-        // All that is there, without waiting. Closes itself at the end of the stream.
+        // Reads all that is there, without waiting. Closes the pipe at the end of the stream.
         std::string ReadAvailable();
         int Descriptor = -1;
     };

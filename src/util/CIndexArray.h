@@ -10,7 +10,7 @@ class CIndexResult {
 public:
     CIndexResult(int first, int last, bool found) : m_first(first), m_last(last), m_found(found) {}
     bool IsFound() const { return m_found; }
-    // Without a match, the key that would follow, else the last one; -1 where there are no keys.
+    // Without a match, the index of the key that would follow, else of the last one; -1 where there are no keys.
     int GetFirstIndex() const { return m_first; }
     int GetLastIndex() const { return m_last; }
     int GetCount() const { return m_found ? m_last - m_first + 1 : 0; }
@@ -23,7 +23,7 @@ private:
 template <class T>
 class CIndexArray {
 public:
-    // In front of equal keys.
+    // Inserts in front of equal keys.
     void InsertSorted(const CString& key, T* object) { m_items.insert(LowerBound(key), {key, object}); }
     CIndexResult FindPrefix(const CString& text) const {
         if (m_items.empty()) return {-1, 0, false};

@@ -6,7 +6,7 @@
 
 void CThread::Start() {
     Stop();
-    // Counted here, or who waits for the workers right away would miss one that has not begun yet.
+    // The thread is counted from here on, or WaitForWorkerThreads would miss one that has not begun yet.
     m_thread =
         std::jthread([this, running = std::make_unique<CRunning>()](std::stop_token stop) { ThreadEntry(stop); });
 }
@@ -15,6 +15,6 @@ void CThread::ThreadEntry(std::stop_token stop) {
     try {
         Run(std::move(stop));
     } catch (const std::exception&) {
-        // Let through, it would end the program with all that is not saved.
+        // Let through, the exception would end the program with all that is not saved.
     }
 }

@@ -7,7 +7,7 @@ class CThread {
 public:
     CThread() = default;
     CThread(const CThread&) = delete;
-    // A derived class calls Stop in its own destructor: by the time of this one, what Run uses is gone.
+    // A derived class calls Stop in its own destructor: when this one runs, what Run uses is gone already.
     virtual ~CThread() = default;
 
     void Start();

@@ -15,6 +15,6 @@ struct Cell {
     }
 
     CString Text;
-    // Of numbers and dates. Cells without one go by their text, and stand before those with one.
+    // What numbers and dates are sorted by. Cells without a key go by their text, and stand before those with one.
     std::optional<double> Key;
 };

@@ -7,7 +7,7 @@
 
 // The arguments behind the program's own name.
 void SetCommandLine(std::vector<CString> arguments);
-// Asked with a name of the table in CommandLine.cpp.
+// The name has to be one of the table in CommandLine.cpp.
 bool HasCommandLineSwitch(const CString& name);
 // The first argument that is no switch.
 bool GetCommandLineFilename(CString& filename);

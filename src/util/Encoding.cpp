@@ -29,7 +29,7 @@ struct Token {
     std::string_view Escaped, Text;
 };
 
-// A token stands before one that it begins with.
+// A token stands in front of a shorter one that it begins with.
 constexpr Token Tokens[] = {{"\\\\", "\\"},     {"\\n", "\r\n"}, {EscapedBlank, " "}, {"#35;", "#"},
                             {"&#38;sim;", "~"}, {"&sim;", "~"},  {"&euro;", "€"},     {"&micro;", "µ"}};
 

@@ -37,7 +37,7 @@ private:
     int m_file;
 };
 
-// The mode of a file that nobody gave one.
+// The mode that a new file gets by default.
 mode_t DefaultMode() {
     static const mode_t mask = [] {
         const mode_t before = umask(022);
@@ -62,7 +62,7 @@ constexpr std::string_view Unfinished = ".kalu-unfinished-";
 // has it, all unfinished files in it are remains of programs that were killed.
 class Folder {
 public:
-    // One that can't be opened may still take files.
+    // A folder that can't be opened may still take files.
     explicit Folder(const fs::path& file)
         : m_path(fs::absolute(file).parent_path()),
           m_folder(open(m_path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {}
@@ -93,7 +93,8 @@ private:
     int m_folder;
 };
 
-// A file that takes its place only when it is complete; until then it lies beside it under another name.
+// A file that takes the target's place only when it is complete; until then it lies beside the target under another
+// name.
 class NewFile {
 public:
     explicit NewFile(const fs::path& target)
@@ -146,7 +147,7 @@ bool SamePlace(const fs::path& a, const fs::path& b) {
     return fs::equivalent(a, b, error);
 }
 
-// Complete or not at all.
+// Copies the file completely or not at all.
 void CopyOneFile(const fs::path& source, const fs::path& target) {
     NewFile copy(target);
     copy.CopyFrom(source);
@@ -160,7 +161,7 @@ fs::path FreeName(fs::path path) {
     return path;
 }
 
-// Beneath a folder that may exist already.
+// Copies what lies in the source into the target, which may exist already.
 void CopyFolder(const fs::path& source, const fs::path& target) {
     // Listed before anything is created: the target may lie in the source.
     const std::vector<fs::directory_entry> entries(fs::recursive_directory_iterator{source}, {});
@@ -193,7 +194,7 @@ void DoCopy(const CString& sourceText, const CString& targetText, bool replace) 
     }
 }
 
-// Without regard to case, as paths are found, and with a character in the place of its "&#n;".
+// Names are compared without regard to case, as paths are found, and with a character in the place of its "&#n;".
 std::u16string ToComparable(const CString& name) { return ConvertUTF8ToUnicode(ToRealText(name.Upper())); }
 
 // Not fnmatch: there "[" is special too, and what "?" takes depends on the locale.
@@ -330,7 +331,7 @@ void WriteFileSafely(const fs::path& path, const std::function<void(const ByteSi
         const bool replaces = stat(path.c_str(), &old) == 0;
         if (replaces && !IsWritableFile(path)) ThrowSystemError(EACCES);
 
-        // First, as they may hold the room that the new file needs.
+        // The remains go first, as they may hold the room that the new file needs.
         Folder(FollowLinks(path)).RemoveRemains();
         NewFile file(path);
         make([&](std::string_view bytes) { file.Write(bytes); });

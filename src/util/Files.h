@@ -11,14 +11,14 @@
 
 enum PathType { PathUnknown = -1, PathMissing = 0, PathFile = 1, PathFolder = 2 };
 PathType GetPathType(const CString& path);
-// A file or a folder. "*" and "?" in the last name stand for others, unless one bears that very name: who means one
-// certain path asks GetPathType.
+// A file or a folder. "*" and "?" in the last name stand for other characters, unless something has exactly this name:
+// to look for one certain path, use GetPathType.
 bool FileExists(const CString& path);
-// By the same text, or on different ways to one that exists.
+// Whether both paths are the same text, or lead to the same existing file.
 bool IsSameFile(const CString& a, const CString& b);
 // An existing file that may be written.
 bool IsWritableFile(const std::filesystem::path& path);
-// Of all that lies in the folder, in any order; none where it can't be read.
+// The names of all that lies in the folder, in any order; none where it can't be read.
 std::vector<CString> GetFileNames(const CString& folder);
 // Creates what is missing; true when the folder exists afterwards.
 bool CreateDirectoryPath(const CString& path);
@@ -31,9 +31,10 @@ CString MakeCopyName(const CString& path);
 
 // Raises CFileException with the path and the system's reason.
 std::string ReadWholeFile(const std::filesystem::path& path);
-// Writes beside the target (where a link leads), flushes, gives it the old one's mode and group, and renames it over
-// it. A failure raises CFileException and leaves the old file as it was. "beforeReplace" runs when the new one is
-// complete, with the name under which it still lies beside the target; what it throws is such a failure too.
+// Writes a new file beside the target (where a link leads), flushes it, gives it the old file's mode and group, and
+// renames it over the old one. A failure raises CFileException and leaves the old file as it was. "beforeReplace" runs
+// when the new file is complete, with the name under which it still lies beside the target; what it throws is such a
+// failure too.
 void WriteFileSafely(const std::filesystem::path& path, std::string_view bytes,
                      const std::function<void(const std::filesystem::path& written)>& beforeReplace = {});
 // The same for large files, whose bytes go out as they are made.

@@ -35,7 +35,7 @@ private:
     T m_before;
 };
 
-// Holds a mutex for a scope; with a time, only if it came within that.
+// Holds a mutex for a scope; with a time limit, only if the mutex came free within that.
 class CLockMutex {
 public:
     explicit CLockMutex(std::recursive_timed_mutex& mutex) : m_lock(mutex) {}

@@ -28,7 +28,7 @@ public:
     // Queues the job; one with the same name and document is replaced in its place, so the newest target counts.
     void PostJob(CvgJob job);
     void PostJob(const CString& name, int delay, std::function<void()> work, const CTreeDocument* document = nullptr);
-    // Queues it whatever is there.
+    // Queues the job even when there is one with the same name.
     void AppendJob(CvgJob job);
     void RemoveJob(const CString& name, const CTreeDocument* document = nullptr);
     // When a document closes: its own jobs only.
@@ -58,7 +58,7 @@ public:
     std::function<void(const std::exception&)> OnError;
 
 private:
-    // The number of jobs when there is none.
+    // The job's index; the number of jobs when there is none.
     size_t IndexOf(const CString& name, const CTreeDocument* document) const;
     CvgJob Take(size_t index);
 

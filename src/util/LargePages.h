@@ -4,9 +4,9 @@
 
 #include <cstddef>
 
-// For a block that is allocated, but not yet written to.
+// Asks for large pages for a block that is allocated, but not yet written to.
 void UseLargePages(void* begin, size_t size);
 
-// For up to so many bytes of all that this thread allocates next. What is not used takes no memory, and a few
+// The same for up to so many bytes of all that this thread allocates next. What is not used takes no memory, and a few
 // megabytes are not worth it.
 void PrepareHeap(size_t size);

@@ -46,7 +46,7 @@ double ReadNumber(std::string_view text, std::optional<char> decimal = {}) {
 
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 
-// Takes it from the front of the text, with the blanks around it.
+// Takes the word from the front of the text, with the blanks around it.
 bool Skip(std::string_view& text, std::string_view word) {
     auto skipBlanks = [&] { text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n\u00A0"), text.size())); };
     skipBlanks();
@@ -149,7 +149,7 @@ std::optional<double> ParseBetrag(std::string_view text, bool alone) {
     if (!minusBehind) Skip(text, "+");
     skipCurrency();
     if (alone && !text.empty()) return {};
-    // In front of more text it is a dash.
+    // In front of more text the minus is a dash.
     negative |= minusBehind && text.empty();
     const double value = StrToBetrag(number, number.Contains(".") ? '.' : GetLocaleGroupSeparator());
     return negative && value != 0 ? -value : value;

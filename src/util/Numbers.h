@@ -15,7 +15,7 @@ CString BetragStr(double value);
 // The same, and nothing for 0.00.
 CString BetragStrOrEmpty(double value);
 
-// Whether it can be counted in cents: a number, and not an absurdly large one.
+// Whether the value can be counted in cents: a number, and not an absurdly large one.
 bool IsBetrag(double value);
 // Rounded to cents as "%.2f" rounds.
 double RoundBetrag(double value);
@@ -27,8 +27,8 @@ inline double FromCents(int64_t cents) { return static_cast<double>(cents) / 100
 double StrToDouble(const CString& text);
 // The same for an amount, which has no three decimals: a lone "group" in front of three digits groups thousands.
 double StrToBetrag(CString number, char group);
-// An amount as files bring it, whatever the language: also "-1.080", "1 250,50" and "12,50-". The one that the text
-// begins with or, with "alone", that it consists of, beside a currency.
+// An amount as files bring it, whatever the language: also "-1.080", "1 250,50" and "12,50-". Reads the amount that the
+// text begins with or, with "alone", the one that it consists of, beside a currency.
 std::optional<double> ParseBetrag(std::string_view text, bool alone = false);
 inline constexpr std::string_view Currencies[] = {"€", "EUR", "$", "£", "CHF"};
 double ParseLocaleNumber(const CString& text, bool userLocale);

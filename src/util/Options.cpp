@@ -89,7 +89,7 @@ void COptions::Save() const {
                    option.Field);
 }
 
-// All count, but for two that the program switches on its way and that change no contents.
+// All options count, but for two that the program switches on its way and that change no contents.
 COptions COptions::ForContents() const {
     COptions options = *this;
     options.Informationsfenster_automatisch_aktualisieren = true;

@@ -48,7 +48,7 @@ struct COptions {
     void Save() const;
     void ResetToDefaults() { *this = COptions(); }
     bool operator==(const COptions&) const = default;
-    // To keep beside what is made from the books, a report or a list: it is out of date once this differs.
+    // The options to keep beside a report or a list that is made from the books: it is out of date once they differ.
     COptions ForContents() const;
 
     using Member = std::variant<int COptions::*, bool COptions::*, CString COptions::*, CDirectory COptions::*,

@@ -3,7 +3,7 @@
 
 #include "platform/CString.h"
 
-// False for one that is too long, or of which only a part would count.
+// False for a password that is too long, or of which only a part would count.
 bool CanHashPassword(const CString& password);
 // Another text each time, and slow on purpose. An empty password stays empty; one that can't be hashed is a CException.
 CString HashPassword(const CString& password);

@@ -82,7 +82,7 @@ CString FromRealPath(const fs::path& path) {
     const std::string& utf8 = path.native();
     CString result;
     for (size_t i = 0; i < utf8.size();) {
-        // What reads as a separator or as one of these codes has to be written as a code itself.
+        // Characters that would read as a separator or as one of these codes have to be written as a code themselves.
         const bool misread = utf8[i] == '\\' || utf8.compare(i, 2, "&#") == 0;
         const std::optional<char32_t> unicode = NextUtf8(utf8, i);
         if (!unicode)

@@ -41,7 +41,7 @@ CString NormalizePath(const CString& path);
 CString GetRootName(const CString& path);
 // Folder and name joined, "." and ".." resolved in the text. An absolute name (or web address) comes back unchanged.
 CString BuildFilename(const CString& folder, const CString& name);
-// As seen from the folder that the program runs in.
+// The path as seen from the folder that the program runs in.
 CString GetFullPath(const CString& path);
 inline CString CombinePath(const CString& folder, const CString& name) { return BuildFilename(folder, name); }
 

@@ -68,7 +68,7 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
     const pid_t process = StartProcess(arguments, folder);
     if (!process) return {};
     if (!wait) {
-        // Somebody has to take note of its end, else its entry in the process table stays.
+        // Somebody has to wait for the program's end, else its entry in the process table stays.
         std::thread([process] { waitpid(process, nullptr, 0); }).detach();
         return {true, 0};
     }

@@ -13,7 +13,7 @@
 
 // The command text of an export or import definition: split at blanks outside double quotes.
 std::vector<CString> SplitCommandLine(const CString& command);
-// So that it stays one word of such a text.
+// Quotes the argument so that it stays one word of such a text.
 CString QuoteArgument(const CString& argument);
 
 // The process, which the caller has to wait for; 0 on failure. It leads a process group of its own, so that it can be
@@ -31,7 +31,8 @@ ProgramStart RunProgram(const std::vector<CString>& arguments, const CString& fo
 // Waits behind a progress window. Its Cancel, or the limit, ends the program and all that it has started.
 ProgramStart RunProgramWithProgress(const std::vector<CString>& arguments, const CString& folder, const CString& title,
                                     std::optional<std::chrono::milliseconds> limit = {}, const CString& text = {});
-// Such a command text, in the current folder. The title is that of the progress window while it is waited for.
+// Runs such a command text in the current folder. The title is that of the progress window while the program is waited
+// for.
 ProgramStart RunCommand(const CString& command, bool wait, const CString& title);
 
 void PumpMessages();

@@ -8,11 +8,11 @@
 
 // ":slash:", ":backslash:" and ":minus:" become these characters, escaped.
 CString PrepareRegExPattern(CString pattern);
-// For a pattern that is none, the result is "regex_error caught: " and the reason.
+// For a text that is no valid pattern, the result is "regex_error caught: " and the reason.
 CString RegExReplace(CString text, const CString& pattern, const CString& format, bool onlyMatches = false);
 // What the matches are replaced by, without the text between them.
 inline CString RegExRebuild(const CString& text, const CString& pattern, const CString& format) {
     return RegExReplace(text, pattern, format, true);
 }
-// Appends the matches, up to the first empty one. True when the list is not empty afterwards and the pattern is one.
+// Appends the matches, up to the first empty one. True when the list is not empty afterwards and the pattern is valid.
 bool RegExFind(CString text, const CString& pattern, std::vector<CString>& matches);

@@ -9,7 +9,7 @@
 #include "platform/CString.h"
 
 void NoteSlip(const CString& what, const std::source_location& where);
-// Each with its file and line.
+// All slips, each with its file and line.
 const std::vector<CString>& GetSlips();
 
 // One value for a key. To be kept in a function's static, so that it is there whichever file comes first.

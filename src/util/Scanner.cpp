@@ -7,7 +7,7 @@
 
 namespace {
 
-// What equals the other without regard to case: ASCII letters and umlauts.
+// Makes umlauts upper case, as the comparison with a keyword ignores the case of ASCII letters alone.
 CString FoldUmlauts(CString text) {
     for (char& character : text) {
         if (character == 'ä' || character == 'ö' || character == 'ü') character = ToUpper(character);

@@ -26,7 +26,7 @@ public:
     void SetText(const CString& text);
     void Reset();
     void ClearError();
-    // Recorded only when it lies farther than the one before.
+    // An error is recorded only when it lies farther than the one before.
     void SetError(int flag, int number);
 
     // These return the position before the separators they skipped.

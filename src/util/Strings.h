@@ -16,7 +16,7 @@ inline CString FormatStr(const CString& pattern, const CString& argument, Format
 }
 
 CString RepeatStr(const CString& text, int count);
-// No longer than that: a text that is cut ends with "…".
+// Cuts the text to this length, if it is longer; it then ends with "…".
 CString TruncateStr(const CString& text, int length);
 // Cut or filled up with blanks to exactly this length: right-aligned, left-aligned.
 CString PadLeft(const CString& text, int length);
@@ -54,7 +54,7 @@ inline constexpr char RtfStart[] =
     "{\\rtf1\\ansi\\ansicpg1252\\deff0\\deflang1031{\\fonttbl{\\f0\\fnil\\fcharset0 Times New Roman;}"
     "{\\f1\\fmodern\\fcharset0 Courier New;}}"
     "\\viewkind4\\uc1\\pard\\f0\\fs20\\tx3408";
-// As it stands inside a rich text, with "\\par " for line breaks.
+// The text as it stands inside a rich text, with "\\par " for line breaks.
 CString RtfString(const CString& text);
 CString GetEnvVar(const CString& name);
 // The leading whole number, else 0; a number too large stops at the largest.

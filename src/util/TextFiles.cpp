@@ -29,7 +29,7 @@ static CString Decode(std::string utf8) {
     return FromUtf8(text, '#');
 }
 
-// What the C library calls it.
+// The name that the C library has for the code page.
 static CString GetCodePageName(int codePage) {
     static const std::map<int, const char*> names = {
         {1200, "UTF-16LE"},  {1201, "UTF-16BE"},     {10000, "MACINTOSH"},        {12000, "UTF-32LE"},
@@ -48,7 +48,8 @@ static std::optional<std::string> ConvertToUtf8(std::string bytes, int codePage)
     std::string utf8;
     char* in = bytes.data();
     size_t left = bytes.size();
-    // False where it meets such a byte. Without input it brings the letter that was held back for an accent.
+    // False at a byte that means nothing. Without input, the converter brings the letter that it has held back for an
+    // accent.
     const auto convert = [&](char** from) {
         char block[4096], *out = block;
         size_t room = sizeof block;

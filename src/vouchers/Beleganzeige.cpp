@@ -19,7 +19,7 @@ const CString ShowJob = "jbShowDocument", SelectedJob = "jbBuchungSelected";
 
 // Whether "jbBuchungSelected" is still to show its booking's voucher: not once another one was asked for.
 bool g_bookingIsDue = false;
-// The project that the viewer got its voucher from; never followed.
+// The project that the viewer got its voucher from. Only compared, since it may be gone.
 const CTreeDocument* g_shownFor = nullptr;
 
 void DropWhatWaits() {
@@ -106,7 +106,7 @@ void FollowBuchung(CBuchung& booking) {
     if (auto& panes = Panes::Current(); panes.IsViewerShown()) {
         auto& viewer = *panes.GetViewer();
         const CFilename path = booking.GetTypedBelegpfad();
-        // Until its own voucher comes, drawing would give it that of the booking before.
+        // Until the booking's own voucher comes, drawing would give it that of the booking before.
         viewer.SetDocumentObject(path.empty() || path == viewer.GetShownFile() ? &booking : nullptr);
         if (!path.empty()) PostShowDocument(path, &booking);
     }

@@ -37,14 +37,14 @@ Belegbild::Belegbild(const CString& path, int page) {
     QImageReader reader(&file);
     reader.setDecideFormatFromContent(true);
     reader.setAutoTransform(false);
-    // Once anything is read, a TIFF says that it has one.
+    // The pages are counted first: once anything is read, a TIFF says that it has only one.
     m_pages = reader.imageCount();
     m_source = ReadPage(reader, page);
     if (!IsValid()) return;
 
     m_size = m_source.size();
     m_source.setDevicePixelRatio(1);
-    // First: a black-and-white scan would come out of its reduction dithered.
+    // Converted first, since a black-and-white scan would come out of its reduction dithered.
     m_source.convertTo(m_source.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
     // Stored markings count in sides divided by the ratio of the areas. The picture need not get that coarse.
     if (const double ratio = m_size.width() / MostPixels * m_size.height(); ratio > 1) {
@@ -71,7 +71,7 @@ void Belegbild::Draw(QPainter& painter, const QRectF& place, const QRect& sight,
     if (wanted.width() < m_source.width()) {
         const QSize size = wanted.toSize().expandedTo({1, 1});
         if (!moving && m_unscharf.size() != size) m_unscharf = Reduced(m_source, size);
-        // Dot for dot.
+        // A reduction of the wanted size is drawn dot for dot.
         if (m_unscharf.size() == size)
             return painter.drawImage(QRectF(QPointF((place.topLeft() * dots).toPoint()) / dots, QSizeF(size) / dots),
                                      m_unscharf);

@@ -11,19 +11,19 @@ class QPainter;
 class Belegbild {
 public:
     Belegbild() = default;
-    // The content tells the format. The pixels count as they are stored, whatever turn a camera has noted.
+    // The file's content tells its format. The pixels count as they are stored, whatever turn a camera has noted.
     Belegbild(const CString& path, int page);
 
     bool IsValid() const { return !m_source.isNull(); }
     int GetPageCount() const { return m_pages; }
-    // In the unit of markings, zoom and offsets: the pixels of the file, unless it has very many.
+    // The size in the unit of markings, zoom and offsets: the pixels of the file, unless it has very many.
     QSize GetSize() const { return m_size; }
 
-    // Turns or mirrors it, never the file.
+    // Turns or mirrors the picture, never the file.
     void Transform(const QTransform& how);
-    // From where something lies in the file, in that unit, to where it is shown.
+    // Leads from a place in the file, in the unit of GetSize, to where it is shown.
     const QTransform& GetTurn() const { return m_turn; }
-    // Only what lies in sight costs time. While it moves, the reduction that is at hand has to do.
+    // Only the part in sight costs time. While the picture moves, the reduction that is at hand has to do.
     void Draw(QPainter& painter, const QRectF& place, const QRect& sight, bool moving);
 
 private:

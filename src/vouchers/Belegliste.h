@@ -8,7 +8,7 @@
 
 struct Belegliste {
     Belegliste() = default;
-    // Those with an extension that the options name, but no previews. None where the folder is missing.
+    // The files with an extension that the options name, but no previews. None where the folder is missing.
     explicit Belegliste(const CString& folder);
 
     CString Folder;

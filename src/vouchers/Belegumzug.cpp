@@ -21,14 +21,14 @@ bool HasBelege(CTreeEntry& start) {
     return any;
 }
 
-// The path of its voucher, or of the folder that it gives to those below.
+// The path of the entry's voucher, or of the folder that the entry gives to those below.
 CString GetPfad(const CTreeEntry& entry) {
     if (auto group = entry.As<CBuchungsgruppe>()) return GetFullPath(BuildFilename(group->GetBelegverzeichnis(), {}));
     auto object = dynamic_cast<const CFotoObjekt*>(&entry);
     return object && object->HasBeleg() ? GetFullPath(object->GetBelegpfad()) : CString();
 }
 
-// For the entry alone. False when all below it is settled too.
+// Keeps the vouchers of this one entry. False when those of all entries below it are settled too.
 bool Behalte(CTreeEntry& entry, const CString& folderBefore) {
     if (auto object = dynamic_cast<CFotoObjekt*>(&entry); object && object->HasBeleg())
         object->Dokument = object->GetBelegname(BuildFilename(folderBefore, object->Dokument));
@@ -36,7 +36,7 @@ bool Behalte(CTreeEntry& entry, const CString& folderBefore) {
     if (!group) return true;
     CString& own = group->Beleg_Unterverzeichnis;
     const CString folder = BuildFilename(folderBefore, BuildFilename(own, {}));
-    // Without one of its own, the groups in it may have theirs.
+    // A group without a folder of its own may hold groups that have one.
     if (!HasBelege(*group) && (own.empty() || GetFileNames(folder).empty())) return own.empty();
     own = GetWay(GetBelegverzeichnisUm(*group), folder).TrimRight("\\/");
     return false;
@@ -59,7 +59,7 @@ CString GetBelegverzeichnisUm(const CTreeEntry& entry) {
 }
 
 void BehalteBelege(CTreeEntry& entry, const CString& folderBefore) {
-    // It had no place, or one like this.
+    // The entry had no place before, or one with the same folder around it.
     if (folderBefore.empty() || GetBelegverzeichnisUm(entry) == folderBefore) return;
     auto keep = [&](CTreeEntry& each) { return Behalte(each, folderBefore); };
     if (keep(entry)) ForEachTreeEntry(entry, keep);

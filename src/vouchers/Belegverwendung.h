@@ -11,12 +11,12 @@ class Belegverwendung {
 public:
     static const Belegverwendung& Get(CTreeDocument& document);
 
-    // In all open projects.
+    // Finds the users of the file in all open projects.
     static std::vector<CFotoObjekt*> FindUsers(const CString& path);
 
     // The oldest first.
     std::vector<CFotoObjekt*> GetUsers(const CString& path) const;
-    // For each of these files in one folder.
+    // How many users each of these files in one folder has.
     std::vector<int> Count(const CString& folder, std::span<const CString> names) const;
 
     // For CTreeDocument::Computed.

@@ -33,7 +33,7 @@ Kennzeichnungen CBuchung::ReleaseKennzeichnungen(const CString& shownFile) const
 void CBuchung::AlsDokumentenverweis(const CString& path) {
     RefuseWhenLocked();
     auto reference = std::make_unique<CDokumentenverweis>();
-    // It has no folder of its own.
+    // A reference has no folder of its own, so the booking's name for the file serves it too.
     reference->Dokument = GetBelegname(path);
     InsertChild(*this, std::move(reference), {.Index = -1});
 }

@@ -29,7 +29,7 @@ CBitmapDisplay::CBitmapDisplay(QWidget* parent) : CadvWnd(parent) {
     m_entryChanged = g_EntryChanged.Subscribe([this](CTreeEntry& entry) {
         if (m_object == CFotoObjekt::Find(&entry)) CollectMarkings();
     });
-    // Drawn once it is gone.
+    // The display is painted only after this notice, when the entry is gone.
     m_entryDeleted = g_EntryDeleted.Subscribe([this](CTreeEntry&) { Redraw(); });
     m_documentChanged = g_DocumentChanged.Subscribe([this](CTreeDocument&) { CollectMarkings(); });
 }
@@ -91,7 +91,7 @@ void CBitmapDisplay::Transform(const QTransform& how) {
 }
 
 void CBitmapDisplay::Draw(QPainter& painter, const QRect& rect) {
-    // It is seen again, if the timer has rested.
+    // The timer rests while the display is out of sight.
     UpdateTimer();
 
     const QRectF place(ImageToWindow({}), QSizeF(m_picture.GetSize()) * m_view.Zoom);
@@ -119,7 +119,7 @@ void CBitmapDisplay::DrawPath(QPainter& painter, const QRectF& picture) {
     painter.setFont(font);
     const QString path = QString::fromStdString(ToRealText(m_path));
     const QRect place({10, 10}, painter.fontMetrics().size(Qt::TextSingleLine, path));
-    // An end of it beside the picture would only be a blot.
+    // The path is left out where the picture covers some of it: the rest would only be a blot.
     if (picture.intersects(place)) return;
     painter.setPen(Qt::green);
     painter.setBackground(Qt::black);
@@ -130,7 +130,7 @@ void CBitmapDisplay::DrawPath(QPainter& painter, const QRectF& picture) {
 
 void CBitmapDisplay::DrawMarking(QPainter& painter, const CMarkierung& marking, const QPen& pen, bool filled) {
     const QRectF inPicture = GetPlace(marking);
-    // What a file brings may lie far beyond the range that is drawn in.
+    // A marking that comes from a file may lie far beyond the range that is drawn in.
     constexpr double Far = 10000;
     const QRectF place = QRectF(ImageToWindow(inPicture.topLeft()), ImageToWindow(inPicture.bottomRight())) &
                          QRectF(rect()).adjusted(-Far, -Far, Far, Far);
@@ -204,7 +204,7 @@ Qt::MouseButton CBitmapDisplay::GetHeldButton() const {
 
 void CBitmapDisplay::mousePressEvent(QMouseEvent* event) {
     const bool left = event->button() == Qt::LeftButton, right = event->button() == Qt::RightButton;
-    // Its release went elsewhere.
+    // The release of this button went elsewhere.
     if (event->button() == GetHeldButton()) EndGesture();
     if (right && (m_state == Panning || m_state == ZoomingIn)) {
         if (m_state == ZoomingIn) SetView({});
@@ -225,7 +225,7 @@ void CBitmapDisplay::BeginMarking(QPointF point) {
         m_object->RefuseWhenLocked();
         // The selection is about to move to the marking, which a form may refuse.
         if (auto document = m_object->GetDocument(); document && !document->CommitViews()) return;
-        // Whoever looks on to the next voucher has not changed that of the booking before.
+        // Drawing on another file than the booking's voucher, such as the next one, must not exchange that voucher.
         if (!m_object || (m_object->HasBeleg() && !m_object->HasBeleg(path))) return;
         const WeakEntry object = m_object;
         object->AttachDokument(path);
@@ -338,7 +338,7 @@ void CBitmapDisplay::OnTimer() {
     }
 }
 
-// Behind the last one the tour is over.
+// Null behind the last marking: the tour is over.
 CMarkierung* CBitmapDisplay::GetNextMarking() const {
     auto next = m_current ? std::ranges::find(m_own, m_current) : m_own.begin();
     next = std::find_if(next, m_own.end(), [&](auto& marking) { return marking && marking != m_current; });

@@ -18,10 +18,10 @@ class CBitmapDisplay : public CadvWnd {
 public:
     explicit CBitmapDisplay(QWidget* parent = nullptr);
 
-    // Its first page, as a whole. An empty path leaves the display empty.
+    // Shows the first page of the file as a whole. An empty path leaves the display empty.
     void LoadFile(const CString& path);
     void SetDocumentObject(CFotoObjekt* object);
-    // Also those of the group's other bookings. Otherwise only the current one is drawn.
+    // Draws all markings, also those of the group's other bookings. Otherwise only the current marking is drawn.
     void ShowAllMarkings(bool on);
 
     int GetPage() const { return m_page; }
@@ -33,7 +33,7 @@ public:
     void ShowWholeImage() { Fit(Fitted::Whole); }
     void ShowFullWidth() { Fit(Fitted::Width); }
     void ToggleZoomToFit() { Fit(m_fitToWidth ? Fitted::Whole : Fitted::Width); }
-    // The markings turn with it.
+    // The markings turn with the picture.
     void RotateLeft() { Transform(QTransform().rotate(-90)); }
     void RotateRight() { Transform(QTransform().rotate(90)); }
     void RotateHalf() { Transform(QTransform().rotate(180)); }
@@ -42,7 +42,7 @@ public:
 
     QPointF ImageToWindow(QPointF point) const { return (point + m_view.Offset) * m_view.Zoom; }
     QPointF WindowToImage(QPointF point) const { return point / m_view.Zoom - m_view.Offset; }
-    // Under the mouse, being drawn, or shown by the tour.
+    // The marking under the mouse, the one being drawn, or the one shown by the tour.
     CMarkierung* GetCurrentMarking() const { return m_current.get(); }
 
     QSize minimumSizeHint() const override { return {80, 80}; }
@@ -72,7 +72,7 @@ private:
         RightPressed,
         ZoomingOut
     };
-    // Where it is shown on the picture. It is stored as it lies in the file.
+    // Where the marking is shown on the picture. The marking itself has its place in the file, before any turn.
     QRectF GetPlace(const CMarkierung& marking) const;
     // A fit holds while the window changes its size, until the user zooms or moves the picture.
     enum class Fitted { No, Whole, Width };
@@ -92,7 +92,7 @@ private:
     void SetView(const View& view, Fitted fitted = Fitted::No);
 
     void Enter(State state);
-    // The button that the state waits to be released; none for the others.
+    // The button whose release the state waits for; none where it waits for no release.
     Qt::MouseButton GetHeldButton() const;
     void BeginMarking(QPointF point);
     void EndGesture();

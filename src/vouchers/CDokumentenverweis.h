@@ -12,7 +12,7 @@ public:
     void OnSelected() override;
     void CheckEntry() override;
     bool CanAcceptChild(const EntryType& type) const override;
-    // It keeps its file then, and takes no markings.
+    // The reference of a locked booking keeps its file, and takes no markings.
     bool IsOfLockedBooking() const;
 
     CString Bezeichnung, Kommentar;

@@ -44,7 +44,7 @@ void CFotoObjekt::RefuseWhenLocked() const {
 CMarkierung& CFotoObjekt::AddMarkierung() {
     RefuseWhenLocked();
     auto& marking = *InsertNew<CMarkierung>(*this);
-    // Its form does not get the focus: the user is in the middle of drawing.
+    // The marking's form does not get the focus: the user is in the middle of drawing.
     if (auto document = GetDocument()) document->UpdateAllViews({.What = Hint::Mark, .Entry = &marking});
     return marking;
 }

@@ -17,28 +17,29 @@ public:
     CString Dokument;  // see GetBelegname
     ChildList<CMarkierung> Markierungen;
 
-    // Where its voucher lies; empty when it has none.
+    // The path of the entry's voucher; empty when there is none.
     CFilename GetBelegpfad() const;
-    // As it will be with what is being typed in its form.
+    // The path as it will be with what is being typed in the entry's form.
     CFilename GetTypedBelegpfad() const;
     // What Dokument has to hold to name this file: the name where that leads to this very file, else the full path.
     CString GetBelegname(const CString& path) const;
     bool HasBeleg(const CString& path) const;
-    // Blanks are none.
+    // A name of blanks is no voucher.
     bool HasBeleg() const { return !Dokument.Trimmed().empty(); }
 
-    // Throws CChangeRefused when the booking that it is, or lies in, is locked. What adds to it asks this first.
+    // Throws CChangeRefused when the entry is a locked booking or lies in one. Call it before something is added to the
+    // entry.
     void RefuseWhenLocked() const;
 
-    // Before something is drawn on this file.
+    // Called before something is drawn on this file.
     virtual void AttachDokument(const CString& /*path*/) {}
-    // An empty one, in front of the others and selected.
+    // Adds an empty marking in front of the others, and selects it.
     CMarkierung& AddMarkierung();
-    // After the user has drawn it.
+    // Called after the user has drawn a marking.
     virtual void SelectInViews() {}
-    // Its own markings, as far as they are meant for the file on display.
+    // The entry's own markings, as far as they are meant for the file on display.
     virtual Kennzeichnungen CollectKennzeichnungen(const CString& shownFile) const;
-    // The inactive ones: those that the bookings of its group have on that file.
+    // The inactive markings: those that the bookings of the entry's group have on that file.
     virtual Kennzeichnungen ReleaseKennzeichnungen(const CString& /*shownFile*/) const { return {}; }
 
     // The folder that its voucher lies in.

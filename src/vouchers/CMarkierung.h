@@ -12,6 +12,6 @@ public:
     CString Bezeichnung;
     int x = 0, y = 0, x2 = 0, y2 = 0;
 
-    // As one change.
+    // Sets all corners as one change.
     void SetRect(int fromX, int fromY, int toX, int toY);
 };

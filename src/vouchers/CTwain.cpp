@@ -31,7 +31,7 @@ void Check(SANE_Status status) {
     if (status != SANE_STATUS_GOOD) Fail(FromUtf8(sane_strstatus(status)));
 }
 
-// For the rest of the program's life: each scanner is closed after its use.
+// SANE stays in use for the rest of the program's life: only the scanner is closed after its use.
 void InitTwain() {
     static const SANE_Status status = sane_init(nullptr, nullptr);
     Check(status);

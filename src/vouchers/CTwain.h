@@ -1,5 +1,5 @@
-// Scanners, through SANE, which starts at the first use. What may take long runs on another thread behind a progress
-// window; what fails raises a CException.
+// Scanners, through SANE, which starts at the first use. Work that may take long runs on another thread behind a
+// progress window; a failure raises a CException.
 #pragma once
 
 #include <functional>
@@ -23,23 +23,23 @@ public:
     struct Source {
         CString Name, Title;
     };
-    // Those on the local network too.
+    // Also finds the scanners on the local network.
     static std::vector<Source> FindSources();
 
     explicit CTwain(const CString& name);
     ~CTwain();
     CTwain(const CTwain&) = delete;
 
-    // Each may change what the others offer.
+    // Setting one of these options may change what the others offer.
     static constexpr const char* Options[] = {"source", "mode", "depth", "resolution"};
     // None where the scanner does not have that option.
     std::vector<CString> GetChoices(const char* option) const;
     CString GetOption(const char* option) const;
-    // Anything but one of its choices is passed over.
+    // A value that is none of the option's choices is passed over.
     void SetOption(const char* option, const CString& value);
 
-    // One sheet, or all that lie in the feeder, until CopyImage answers false or the user cancels. Only whole sheets
-    // are handed over.
+    // Scans one sheet, or all that lie in the feeder, until CopyImage answers false or the user cancels. Only whole
+    // sheets are handed over.
     void Acquire(const std::function<bool(const ScannedSheet&)>& CopyImage);
 
 private:

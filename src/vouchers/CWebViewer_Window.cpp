@@ -21,7 +21,7 @@ public:
     using QWebEnginePage::QWebEnginePage;
 
 protected:
-    // What the program asks for, and the frames in it.
+    // Lets only the pages load that the program asks for, and the frames in them.
     bool acceptNavigationRequest(const QUrl&, NavigationType type, bool isMainFrame) override {
         return type == NavigationTypeTyped || (!isMainFrame && type == NavigationTypeOther);
     }
@@ -29,7 +29,7 @@ protected:
 };
 
 void PrepareEngine() {
-    // As root it refuses to start with its sandbox.
+    // As root, the web engine refuses to start with its sandbox.
     if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
     // Drawing through the graphics card would make Qt create the main window anew.
     qputenv("QT_QUICK_BACKEND", "software");

@@ -28,7 +28,7 @@ bool CanShowInBrowser(const CFilename& file) {
     return file.GetExtension().empty() || CString(".tif .jpg .gif .pdf .htm .html .png").Contains(file.GetExtension());
 }
 
-// For the first such file. False where its library is missing.
+// Loads the viewer for the first file of its kind. False where the library is missing.
 template <class Viewer>
 bool LoadOnce(Viewer*& viewer, const char* library, QStackedWidget& into) {
     if (viewer) return true;
@@ -78,7 +78,7 @@ bool DocumentView::ShowInBrowser(const CFilename& file) try {
     }
     if (!LoadOnce(m_pdf, "pdfviewer.so", *this)) return false;
     m_pdf->GetBackground = [] { return GetColors().Border; };
-    // From its bytes: the file stays free to be moved or replaced.
+    // The viewer gets the bytes, so that the file stays free to be moved or replaced.
     if (!m_pdf->Load(ReadWholeFile(ToRealPath(file)))) return false;
     return setCurrentWidget(m_pdf), true;
 } catch (const CFileException&) {

@@ -15,7 +15,7 @@ std::optional<std::string> ReadStream(const std::string& mail, const std::string
     return read && read(mail, name, bytes) ? std::optional(bytes) : std::nullopt;
 }
 
-// Escaped, in UTF-8.
+// The text of a property, escaped, in UTF-8.
 std::optional<std::string> ReadText(const std::string& mail, const char* property) {
     const std::string name = std::string("__substg1.0_") + property;
     QString text;

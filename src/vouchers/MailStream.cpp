@@ -15,7 +15,7 @@ extern "C" bool ReadMailStream(const std::string& mail, const std::string& name,
     if (!folder) return false;
     const Owned<GsfInput> stream(gsf_infile_child_by_name(folder.get(), name.c_str()));
     if (!stream) return false;
-    // Piece by piece: the length that a damaged file states may be anything.
+    // The stream is read piece by piece: the length that a damaged file states may be anything.
     while (const auto size = std::min<gsf_off_t>(gsf_input_remaining(stream.get()), 4096)) {
         const guint8* piece = gsf_input_read(stream.get(), size, nullptr);
         if (!piece) return false;

@@ -38,12 +38,12 @@ private:
         QRect Part;
         QImage Image;
     };
-    // What lies under the point of the viewport stays there.
+    // The place of the page that lies under the point `fixed` of the viewport stays there.
     void LayOut(QPoint fixed = {});
     QPoint GetOffset() const;
     Rendered Render(int page, const QRect& inSight) const;
 
-    // The document reads from these as it goes. Handed the bytes themselves, it would copy them all.
+    // The document reads from this buffer as it goes. If it were given the bytes themselves, it would copy them all.
     std::string m_file;
     QBuffer m_reader;
     std::unique_ptr<Poppler::Document> m_document;

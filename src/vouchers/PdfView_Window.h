@@ -8,7 +8,7 @@
 
 class PdfView : public QAbstractScrollArea {
 public:
-    // False, and empty, when the file is damaged or locked.
+    // False when the file is damaged or locked: the view is empty then.
     virtual bool Load(std::string file) = 0;
     virtual void Clear() = 0;
 

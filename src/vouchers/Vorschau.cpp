@@ -18,22 +18,23 @@ namespace {
 
 constexpr std::chrono::seconds LongestConversion{60};
 
-// For this user alone, and gone when the program ends.
+// The folder is for this user alone, and gone when the program ends.
 fs::path GetPrivateFolder() {
     static const QTemporaryDir folder;
     if (!folder.isValid()) throw CException(FromUtf8(folder.errorString().toStdString()));
     return folder.path().toStdString();
 }
 
-// Of a copy, so that no lock file is left beside the voucher. Its exit code says nothing: only the result counts.
+// Converts a copy, so that no lock file is left beside the voucher. LibreOffice's exit code says nothing: only the
+// result counts.
 std::string RunLibreOfficeConversion(const fs::path& document) {
     const fs::path folder = GetPrivateFolder() / "conversion";
-    // Under a locale that is not UTF-8, or not installed, it finds no file with an umlaut in its name.
+    // Under a locale that is not UTF-8, or not installed, LibreOffice finds no file with an umlaut in its name.
     const fs::path copy = folder / ("document" + document.extension().native());
     fs::remove_all(folder);
     fs::create_directory(folder);
     fs::copy_file(document, copy);
-    // With the user's own profile it would hand the work to a running LibreOffice, and come back at once.
+    // With the user's own profile, soffice would hand the work to a running LibreOffice, and come back at once.
     const QUrl profile = QUrl::fromLocalFile(QString::fromStdString(GetPrivateFolder() / "profile"));
     const ProgramStart run =
         RunProgramWithProgress({"soffice", "-env:UserInstallation=" + profile.toEncoded().toStdString(), "--headless",
@@ -55,7 +56,7 @@ struct Converter {
     fs::path GetPreview(const fs::path& document) const {
         return document.parent_path() / ("Preview_" + document.stem().native() + Target);
     }
-    // The preview of z.docx may be that of z.xlsx.
+    // z.docx and z.xlsx would have the same preview.
     bool IsShared(const fs::path& document) const {
         for (auto& other : fs::directory_iterator(document.parent_path()))
             if (other.path().stem() == document.stem() && other.path() != document && Takes(other)) return true;
@@ -73,8 +74,8 @@ bool IsUpToDate(const fs::path& preview, fs::file_time_type time) {
     return fs::is_regular_file(preview) && floor<seconds>(fs::last_write_time(preview)) == floor<seconds>(time);
 }
 
-// Where the document's folder can't be written, the preview is shown from the private one. The voucher of a booking
-// stays as it is.
+// Where the document's folder can't be written, the preview is shown from the private one. The same holds where a file
+// of the preview's name is the voucher of a booking, which must stay as it is.
 fs::path Keep(const fs::path& preview, const std::string& bytes, fs::file_time_type time) {
     try {
         if (!fs::is_symlink(preview) && Belegverwendung::FindUsers(FromRealPath(preview)).empty()) {

@@ -4,6 +4,6 @@
 
 #include "util/CFilename.h"
 
-// The file becomes its preview, which is made where there is none that is up to date; a PDF or HTML file stays itself.
-// False when there is nothing to show. Office files need LibreOffice, and the user can cancel the wait for it.
+// Exchanges the file for its preview, which is made where there is none that is up to date; a PDF or HTML file stays as
+// it is. False when there is nothing to show. Office files need LibreOffice, and the user can cancel the wait for it.
 bool PreparePreview(CFilename& file);

@@ -9,7 +9,7 @@
 
 class CBlockingSocketException : public CException {
 public:
-    // The code is the system's, or 0: a time-out, a peer that has closed.
+    // The code is the system's; 0 stands for a time-out, or a peer that has closed.
     CBlockingSocketException(const CString& operation, int code);
     int Code;
 };
@@ -27,7 +27,7 @@ public:
     explicit CBlockingSocket(int handle = NoHandle) : m_handle(handle) {}
     ~CBlockingSocket() { Attach(NoHandle); }
     CBlockingSocket(const CBlockingSocket&) = delete;
-    // Closes the one it had.
+    // Closes the handle that the socket had.
     void Attach(int handle);
 
     // Waits without a limit. False when this socket does not listen any more.
@@ -35,9 +35,9 @@ public:
     // Wakes the thread that waits in Accept, which closing would not.
     void StopListening();
 
-    // At least one byte.
+    // Receives at least one byte.
     size_t Receive(char* buffer, size_t size);
-    // As much as fits now.
+    // Sends as much as fits now.
     size_t Send(std::string_view data);
     size_t SendAll(std::string_view data);
     // Tells the peer that nothing more comes, and drops what it still sends. Closing with unread bytes would reset the
@@ -63,7 +63,7 @@ public:
     static constexpr size_t BufferSize = 10000;
     using CBlockingSocket::CBlockingSocket;
 
-    // With its line end. One that does not fit into the buffer is a failure.
+    // Returns the line with its line end. A line that does not fit into the buffer is a failure.
     CString ReadHeaderLine();
     // Exactly so many bytes, the buffered ones first.
     CString ReceiveAll(size_t size);

@@ -17,7 +17,7 @@ struct OwnMenu {
     int Menu, Copy, Delete, Paste;
 };
 
-// How the table of each of the five begins.
+// The beginning of the table, which is the same for all five kinds of entries.
 template <class T>
 Describe<T> DescribeWebEntry(const CString& name, OwnMenu own) {
     Describe<T> table(name);
@@ -32,8 +32,8 @@ Describe<T> DescribeWebEntry(const CString& name, OwnMenu own) {
     return table;
 }
 
-// For those whose first version has no place for children. It is still written while there are none, so that older
-// versions read the file.
+// For kinds whose first version has no place for children. That version is still written while there are none, so that
+// older versions of the program can read the file.
 template <class T>
 Describe<T> DescribeWebParent(const CString& name, OwnMenu own) {
     auto table = DescribeWebEntry<T>(name, own);
@@ -41,11 +41,11 @@ Describe<T> DescribeWebParent(const CString& name, OwnMenu own) {
     return table;
 }
 
-// Older files hold it in the clear.
+// Older files hold the password in the clear.
 void HashReadPassword(CWebUser& user, int /*version*/) {
     if (IsPasswordHash(user.Passwort)) return;
     const CString clear = std::exchange(user.Passwort, {});
-    // Not worth refusing the books for.
+    // A password that can't be hashed is no reason to refuse the books.
     if (CanHashPassword(clear))
         user.SetPasswort(clear);
     else
@@ -61,7 +61,7 @@ const EntryType CWebUser::Type = DescribeWebEntry<CWebUser>("WebUser",
     .field("Nachname", &CWebUser::Nachname)
     .field("Vorname", &CWebUser::Vorname)
     .field("Anmeldename", &CWebUser::Anmeldename)
-    // Under a name of its own, so that no property and no placeholder gives it out.
+    // The hash has a name of its own, so that no property and no placeholder gives it out.
     .field("Hash", &CWebUser::Passwort).fileName("Passwort").notInProperties()
     .field("Ist Andminstrator", &CWebUser::Ist_Andminstrator).placeholder()
     .field("Automatisch ausloggen", &CWebUser::Automatisch_ausloggen)

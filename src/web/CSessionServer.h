@@ -13,7 +13,7 @@ public:
     bool IsOffered() const override { return !Anmeldename.Trimmed().empty(); }
     void OnInserted() override { CurrentSelectStr = GetTitle(); }
     void OnChanged(const CTreeEntry& before) override;
-    // Keeps its hash. One that is refused is a CException, and the old one stays.
+    // Stores the password's hash. Throws a CException for a password that is refused, and keeps the old one.
     void SetPasswort(const CString& clear);
 
     CString Nachname, Vorname, Anmeldename;

@@ -38,7 +38,8 @@ public:
 
 protected:
     void SetUp() override {
-        // The name as it is stored: by its first word, that of a deleted "anna b" would be shown as the user "anna".
+        // Shows the name as it is stored: looked up by its first word, a deleted "anna b" would be shown as the user
+        // "anna".
         Bind<CWebSession>(
             Dlg::WebSession::Benutzer, [](const CWebSession& session) { return session.Benutzer.GetText(); },
             [](CWebSession& session, const CString& text) { session.Benutzer.SetText(text); });

@@ -66,7 +66,7 @@ void CWebServer::ConnectionThread() {
             // The connection is closed, and that is all the client is told.
         }
     }
-    // Under the lock: once it is released, the server may be gone.
+    // Notifies under the lock: once it is released, the server may be gone.
     const std::lock_guard lock(m_mutex);
     --m_threads;
     m_threadEnded.notify_all();

@@ -37,7 +37,7 @@ private:
     std::function<bool(CWebServerContext&)> m_answer;
 };
 
-// For a route: the file of the request's path.
+// An answer for routes: sends the file of the request's path.
 bool SendStaticFile(CWebServerContext& context);
 
 // A file of the web root, open for reading.
@@ -59,11 +59,11 @@ public:
 
     // Takes over a socket that listens, and closes it when it stops.
     void Start(int listeningSocket);
-    // Accepts no more, and waits for the requests that are under way. Not from a route.
+    // Accepts no more, and waits for the requests that are under way. Must not be called from a route.
     void Stop();
     bool IsRunning() const { return m_running; }
 
-    // The threads read all of these without a lock: they are set before the start.
+    // The threads read the members below without a lock: they are set before the start.
     CString WebRoot;  // empty: no file is served
     CString DefaultDocument;
     CString UploadFolder;
@@ -73,7 +73,7 @@ public:
     std::unique_ptr<CWebServerRoute> DefaultRoute;        // for a GET that no route names
     std::chrono::milliseconds Timeout = CBlockingSocket::DefaultTimeout;
 
-    // Only a regular file that really lies below the web root; for a folder, its default document.
+    // Opens only a regular file that really lies below the web root; for a folder, its default document.
     virtual std::optional<CWebFile> OpenFile(CWebServerContext& context, const CString& path);
     CString GetMimeType(const CString& filename) const;
     void SendFile(CWebServerContext& context, CWebFile& file) const;
@@ -89,7 +89,7 @@ private:
     static void LogText(const CString& text);
     static void SendRefusal(CWebServerContext& context, HttpRefusal why);
 
-    // They find the headers in the context, and as its path the URL without its first "/".
+    // These find the headers in the context, and as its path the URL without its first "/".
     void OnGet(CWebServerContext& context);
     void OnDelete(CWebServerContext& context);
     void OnPut(CWebServerContext& context);

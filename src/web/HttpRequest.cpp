@@ -102,7 +102,7 @@ HttpFields ReadHeaders(CHttpBlockingSocket& socket) {
         CString name, value;
         if (!SplitPair(line, ':', name, value)) continue;
         name.TrimRight(" ");
-        // The last one counts, however it is spelled.
+        // Of several such headers the last one counts, however its name is spelled.
         if (name.EqualsNoCase(ContentLength) || name.EqualsNoCase(ContentType))
             std::erase_if(headers, [&](auto& header) { return header.first.EqualsNoCase(name); });
         headers[name] = value.TrimLeft(" \t").TrimRight("\r\n");
@@ -135,8 +135,8 @@ CString GetBoundary(const HttpFields& headers) {
 std::vector<FormPart> SplitMultipart(string_view body, const CString& boundary) {
     const CString delimiter = "--" + boundary;
     std::vector<FormPart> parts;
-    // A field without a name has the one before, and so replaces that value. It gets no copy of the name: a long one
-    // and many empty parts would fill the memory.
+    // A field without a name has that of the field before, and so replaces its value. It gets no copy of the name: a
+    // long name and many empty parts would fill the memory.
     std::optional<CString> newName = "";
     size_t lastField = 0;
     for (size_t at = FindBoundary(body, 0, delimiter); at != string_view::npos;) {

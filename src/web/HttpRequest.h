@@ -13,17 +13,17 @@ using HttpFields = std::map<CString, CString>;
 // The path of a stored upload among the parameters. Only the server sets it, never a client.
 inline constexpr char UploadPathField[] = "tempFilename";
 
-// Thrown for a request that nobody gets to see; the client is told why.
+// Thrown for a request that reaches no route; the client is told why.
 enum class HttpRefusal { BadRequest, TooLarge };
 
 // False for a line with fewer than two blanks.
 bool SplitRequestLine(const CString& line, CString& method, CString& url);
-// At the first separator, unless the text begins with it.
+// Splits the text at the first separator. False when there is none, or the text begins with it.
 bool SplitPair(const CString& text, char separator, CString& left, CString& right);
 
-// Up to the empty line, by the names that the client wrote.
+// Reads the headers up to the empty line. Their names are as the client wrote them.
 HttpFields ReadHeaders(CHttpBlockingSocket& socket);
-// As long as the headers say.
+// Reads as many bytes as the headers say.
 CString ReadBody(CHttpBlockingSocket& socket, const HttpFields& headers, size_t limit);
 // "a=1&b=x+y%21"
 HttpFields ParseParameters(std::string_view text);
@@ -37,5 +37,5 @@ struct FormPart {
     CString Name, Filename;    // a field has the one, a file the other
     std::string_view Content;  // in the body
 };
-// Those that are closed by a delimiter.
+// The parts that are closed by a delimiter.
 std::vector<FormPart> SplitMultipart(std::string_view body, const CString& boundary);

@@ -10,7 +10,7 @@
 template <class T>
 class NamedTable {
 public:
-    // In the place of one with this name.
+    // Replaces an object of this name.
     void Add(const CString& name, std::unique_ptr<T> object) { m_objects[name] = std::move(object); }
     // Null when there is none.
     T* Lookup(const CString& name) const {

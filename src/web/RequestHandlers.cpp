@@ -57,7 +57,7 @@ void CWebServer::OnDelete(CWebServerContext& context) {
     Answer(context, DeleteRoutes.Lookup(context.Path));
 }
 
-// It writes nothing.
+// PUT writes nothing: the answer is the file that is there.
 void CWebServer::OnPut(CWebServerContext& context) {
     TakeForm(context);
     SendStaticFile(context);

@@ -49,7 +49,7 @@ std::optional<CWebFile> OpenBelow(const fs::path& root, const fs::path& path) {
     const fs::path real = fs::canonical(path, error);
     if (error || !LiesIn(real, root) || !fs::is_regular_file(real, error)) return {};
 
-    // It may have been exchanged since, even for a pipe, which would block: what counts is what is open.
+    // The file may have been exchanged since, even for a pipe, which would block: what counts is the file that is open.
     const int handle = open(real.c_str(), O_RDONLY | O_NONBLOCK | O_NOCTTY | O_CLOEXEC);
     if (handle < 0) return {};
     decltype(CWebFile::Stream) stream(fdopen(handle, "rb"));
@@ -70,7 +70,7 @@ std::optional<CWebFile> CWebServer::OpenFile(CWebServerContext&, const CString& 
     if (error) return {};
     const CString name = BuildFilename(WebRoot, path.Mid(path.starts_with('/')));
     fs::path file = ToRealPath(name);
-    // The system would stop reading there, and the content type would come from what follows.
+    // The system would take only what stands before the zero, but the content type would come from what follows it.
     if (file.native().find('\0') != std::string::npos) return {};
     if (fs::is_directory(file, error)) file = ToRealPath(BuildFilename(name, DefaultDocument));
     return OpenBelow(root, file);

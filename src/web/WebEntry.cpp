@@ -11,7 +11,7 @@ bool WebEntry::OnUpdateCommandUI(CCmdUI& command) {
 }
 
 void WebEntry::Serialize(CArchive& archive) {
-    // Held to the version that was read, a folder would lose the children that it has got since.
+    // A folder that kept to the version that was read would lose the children that it has got since.
     SetStoreVersion(0);
     CTreeEntry::Serialize(archive);
 }

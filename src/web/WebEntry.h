@@ -5,7 +5,7 @@
 
 class WebEntry : public CTreeEntry {
 public:
-    // They are copied, deleted and pasted by the commands of their own menus, not by the general ones.
+    // These entries are copied, deleted and pasted by the commands of their own menus, not by the general ones.
     bool OnCommand(int command) override;
     bool OnUpdateCommandUI(CCmdUI& command) override;
     void Serialize(CArchive& archive) override;

@@ -32,7 +32,8 @@ protected:
     static void SetNumber(CKonto& konto, const CString& number) {
         ChangeEntry(konto, [&] { konto.ID = number; });
     }
-    // What the duplicate-number question was asked, and its answers: a number, "" for the next free one, "-" to cancel.
+    // Answers the questions about duplicate numbers in turn, each with a number, "" for the next free one or "-" to
+    // cancel. Their texts are in Asked.
     void Answer(std::vector<CString> answers) {
         DialogFor<CKontonummer_bereits_vergeben>() = [this, answers](CKontonummer_bereits_vergeben& question) mutable {
             Asked.push_back(question.Anzeigetext);
@@ -81,7 +82,7 @@ TEST_F(KontoTest, BookingsStayOnAnAccountThatGetsAnotherNumberOrName) {
     EXPECT_EQ(Salden("1000"), "1200, 400, 569");
     EXPECT_EQ(Projekt.Ordner_Buchungen[0].Buchungen[0].Konten[Soll].Ref.GetText(), "1250 Bank");
 
-    // What the file says finds them as well.
+    // Bookings that are read from a file find the renamed accounts as well.
     InBothFormats(Document, [&](CTreeDocument& read) {
         auto salden = [&](const CString& number) {
             return Hauptbuch::Get(read).GetSalden(*read.FindByName<CKonto>(read.GetRootEntry(), number));
@@ -111,7 +112,7 @@ TEST_F(KontoTest, AccountsOfSimilarNamesKeepTheirOwnBookings) {
             auto& booking = books.AddBuchung(books.GetBuchungen(), {2024, 5, 1}, "7", c.Text, "");
             EXPECT_EQ(booking.GetKonto(Soll), meant);
 
-            // Nor does the other one get them when theirs is called otherwise.
+            // Nor does the other account get the booking when the meant one gets another number.
             SetNumber(*meant, "7000");
             EXPECT_EQ(booking.GetKonto(Soll), meant);
         }
@@ -217,7 +218,7 @@ TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
     EXPECT_EQ(Salden("Bestand"), "1200, 426, 569");
 
     const auto isFound = [&] {
-        // Looked up anew by its text alone.
+        // The booking looks its account up anew, by the text alone.
         booking.SetKonto(Soll, CString(booking.Konten[Soll].Ref.GetText()));
         return booking.GetKonto(Soll) == &stock;
     };
@@ -261,7 +262,7 @@ TEST_F(KontoTest, MovedAndDeletedAccountsTakeTheirSumsAlong) {
     booking.angenommen = false;
     user.Said.clear();
 
-    // One question, which tells of its bookings, also where they are not analysed.
+    // The one question before an account is deleted counts its bookings, also those in a group that is not analysed.
     auto& draft = *InsertNew<CBuchungsgruppe>(GetBuchungen());
     ChangeEntry(draft, [&] { draft.auswerten = false; });
     AddBuchung(draft, {2024, 4, 1}, "5", "1210", "1200");
@@ -355,7 +356,7 @@ TEST_F(KontoTest, NoAccountTakesTheBookingsOfItsNamesake) {
         EXPECT_EQ(booked, 10000);
     });
 
-    // What a file may hold already.
+    // A file may already hold two accounts with one name. The check names both.
     Messages messages;
     ChangeEntry(copy->Konten[0], [&] { copy->Konten[0].Bezeichnung = "Geldkassette"; });
     auto countNamesakes = [&] {
@@ -406,7 +407,7 @@ TEST_F(KontoTest, MarkedAccountsBecomeAGroup) {
 
 TEST(Kontogruppe, OnlyWhatTheTreeShowsAsMarkedIsMoved) {
     struct Case {
-        const char* End;  // null: the marked one was deleted
+        const char* End;  // null: the marked account was deleted
         bool NewAccount;
         size_t Members;
     };

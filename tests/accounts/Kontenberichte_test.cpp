@@ -16,7 +16,7 @@ namespace {
 
 enum List { Chart, Used, Balances };
 
-// With single blanks between the cells, and decimal points.
+// The text of the report, with single blanks between the cells and with decimal points.
 std::string Text(CBericht_Vorschau& preview) {
     std::string text = JoinReportLines(*preview.GetBericht(), "\n");
     std::ranges::replace(text, ',', '.');
@@ -76,7 +76,7 @@ TEST(Kontenberichte, ListsFollowBooksFilterAndOptions) {
     EXPECT_HAS(Text(lists[Balances]), "are not listed: 1\n");
     books.Book({2023, 12, 31}, "5", "1700", "9000");
     EXPECT_HAS(Text(lists[Balances]), "are not listed: 2\n") << "a group that holds something itself";
-    // What has moved is listed, also when it comes to nothing.
+    // An account with postings in the range is listed, also when they add up to nothing.
     books.Book({2026, 1, 1}, "1234.5", "1600", "1200");
     books.Book({2026, 1, 2}, "1234.5", "1200", "1600");
     books.SetDatumsbereich({2026, 1, 1}, {2026, 12, 31});

@@ -11,7 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// A picture to look at, in the folder that GALLERY names.
+// Saves a picture to look at, in the folder that GALLERY names.
 void Show(QWidget& window, const QString& name) {
     if (qEnvironmentVariableIsSet("GALLERY"))
         window.grab().save(qEnvironmentVariable("GALLERY") + u'/' + name + u".png"_s);
@@ -63,7 +63,7 @@ TEST_F(KontenImFenster, ANameThatABookedAccountHasIsRefused) {
     form->GetSheet().SetTextNotify(5522, "1650");
     EXPECT_TRUE(form->Commit());
 
-    // One that a file has brought lets the user go.
+    // A duplicate name that a file has brought does not keep the user in the form.
     Select(Konto("1200"));
     ChangeEntry(other, [&] { other.ID = ""; });
     Select(taken);

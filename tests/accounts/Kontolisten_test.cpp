@@ -1,4 +1,4 @@
-// What the panes of an account and of a booking list.
+// The lists in the panes of an account and of a booking.
 #include "accounts/Kontolisten.h"
 
 #include <gtest/gtest.h>
@@ -97,7 +97,7 @@ TEST_F(Kontolisten, EveryRepostingHasOneRowBeforeThoseOfItsBooking) {
     SetDatumsbereich({2024, 1, 1}, Day);
     EXPECT_EQ(List("1420", {Debit}), (Lines{"19,00|", "59,50|"}));
 
-    // The list is painted before it is filled anew.
+    // The list may be painted after a booking has gone, before it is filled anew.
     const Kontobuchungen list(Konto("1420"), Later, false);
     DeleteEntry(second);
     EXPECT_EQ(list.GetCell(list.Rows[1], Text).Text, "");
@@ -206,7 +206,7 @@ TEST_F(Kontolisten, AllAgreeWithTheBalanceList) {
             if (pick(3) == 0) Split(*last, side, pick(2) ? 7 : 19, account());
         while (pick(4) == 0) AddUmbuchung(*last, 19, account(), account());
     }
-    // As files may have it.
+    // Files may hold two accounts with one number.
     Konto("8120").ID = "4910";
     Document.OnFilterChange();
 

@@ -121,7 +121,7 @@ TEST_F(MainFrame, CtrlTabLeadsToTheNextProjectAndToNoPageOfAForm) {
     QTest::keyClick(pages->currentWidget(), Qt::Key_Tab, Qt::ControlModifier);
     EXPECT_EQ(m_frame->GetActiveProject(), &first);
     EXPECT_EQ(pages->currentIndex(), 0);
-    // Once that is closed, the typing goes on where it was.
+    // Once the first project is closed, the typing goes on in the field where it was.
     m_frame->CloseProject(first);
     EXPECT_EQ(m_frame->focusWidget(), pages->currentWidget());
 }
@@ -137,7 +137,7 @@ TEST_F(MainFrame, TheTypingGoesOnBehindALookIntoAnotherProject) {
     m_frame->GetPane(Pane::Muster).StartSearch({});
     m_frame->BringToFront(first);
     EXPECT_EQ(m_frame->focusWidget(), edit);
-    // It comes to the front for its question.
+    // The second project comes to the front to ask whether it is to be saved.
     second.GetDocument().SetModifiedFlag();
     m_user.Answers = {UserInterface::Answer::No};
     EXPECT_TRUE(m_frame->CloseProject(second));
@@ -161,7 +161,7 @@ TEST_F(MainFrame, CopyAndPasteInATextFieldBelongToIt) {
     edit->setSelection(0, 5);
     m_frame->SendCommand(Cmd::Delete);
     EXPECT_EQ(edit->text(), QStringLiteral("Miete"));
-    // A letter that is a command's key runs that, here "Save", which asks for a name.
+    // Ctrl and a letter run the letter's command also in a text field: here "Save", which asks for a name.
     QTest::keyClick(edit, Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(m_user.Said.size(), 1u);
     EXPECT_EQ(edit->text(), QStringLiteral("Miete"));
@@ -238,7 +238,7 @@ TEST_F(MainFrame, MessagesStandNewestFirstUntilTheirEntryIsGone) {
     panes.RemoveMeldung({}, &root);
     EXPECT_EQ(shown(), "");
 
-    // A longer code opens the error window too, together with what else failed until then.
+    // A message with a longer code opens the error window too, together with what else has failed until then.
     panes.AddMeldung("Import", "No file", &root);
     panes.ShowError("No paper");
     EXPECT_TRUE(m_user.Said.empty());

@@ -1,4 +1,4 @@
-// No item of a menu or toolbar is greyed for good because nobody knows its number.
+// Each item of a menu or toolbar is known to the frame or to some kind of entry. Else it would be greyed for good.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -35,7 +35,7 @@ TEST(EveryCommand, IsKnownWhereItIsOffered) {
         auto entry = type->Create();
         std::erase_if(open, [&](int command) { return Knows(*entry, command); });
     }
-    // Only its special kinds are made.
+    // No entry knows this command, since only special kinds of dependent bookings can be made.
     EXPECT_EQ(open, std::set<int>{Cmd::NewAbhangige_Buchung});
 }
 

@@ -215,7 +215,7 @@ TEST_F(FrameDialogs, TheHelpIsTheGuideUnlessThereIsAHelpFile) {
     text.verticalScrollBar()->setValue(0);
     EXPECT_EQ(headings.currentRow(), 0);
 
-    // Whatever leads to another place in the guide does so.
+    // Every link to another place in the guide leads there.
     for (QTextBlock block = text.document()->begin(); block.isValid(); block = block.next())
         for (auto part = block.begin(); !part.atEnd(); ++part) {
             const QUrl link = part.fragment().charFormat().anchorHref();
@@ -263,7 +263,7 @@ TEST_F(FrameDialogs, SomebodyKnowsEachCommandOfTheMainMenu) {
     };
     CTreeEntry& root = Frame.GetActiveProject()->GetDocument().GetRootEntry();
     ask(root), ForEachTreeEntry(root, ask);
-    // Only its kinds can be made, not the dependent booking as such.
+    // No entry knows this command, since only special kinds of dependent bookings can be made.
     EXPECT_EQ(unknown, std::set<int>{Cmd::NewAbhangige_Buchung});
 }
 

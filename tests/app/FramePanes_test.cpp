@@ -42,7 +42,7 @@ protected:
         g_Options.ResetToDefaults();
     }
 
-    // The screen of the tests is small.
+    // The screen of the tests is small, so the frame gets a size of its own.
     void Start(QSize size = {1500, 1050}) {
         m_frame.reset();
         m_frame = std::make_unique<CMainFrame>();
@@ -76,7 +76,7 @@ protected:
     void PressInTitle(int pane, const QString& text) {
         Click(FindButton(*m_frame->GetPane(pane).parentWidget(), text));
     }
-    // Of a pane at the right.
+    // Drags the left edge of a pane at the right.
     void Widen(int pane, int by) {
         QWidget* site = Dock(pane).parentWidget();
         const QPoint from = Dock(pane).pos() + QPoint(-2, 50), to = from - QPoint(by, 0);
@@ -113,7 +113,7 @@ protected:
 
 TEST_F(Layout, APaneComesWithItsShippedSizeButBoundedAndLeavesTheOthersTheirs) {
     ExpectShipped();
-    // Beside the other, and with more room for its many rows and columns.
+    // The pane of the accounts comes beside the other one, with more room for its many rows and columns.
     m_frame->ShowPane(Accounts);
     EXPECT_EQ(Dock(Accounts).height(), 317);
     EXPECT_EQ(Dock(Dependent).height(), 317);
@@ -124,7 +124,7 @@ TEST_F(Layout, APaneComesWithItsShippedSizeButBoundedAndLeavesTheOthersTheirs) {
 
     Resize(1311, 750);
     m_frame->ShowPane(Pane::Belege), m_frame->ShowPane(Pane::Terminkalender);
-    // Tree and form come first.
+    // The tree and the form get their room first.
     EXPECT_NEAR(OpenExample().width(), 230 + ProjectWindow::FormRoom, 2);
     m_frame->ShowPane(Pane::Muster, false);
     EXPECT_EQ(Dock(Pane::Belege).geometry().topRight(), QPoint(1311 / 5 - 1, 0));
@@ -162,7 +162,7 @@ TEST_F(Layout, InANarrowWindowPanesAndTreeGiveWayBeforeTheFormAndComeBack) {
     ExpectShipped();
     EXPECT_EQ(project.GetTree().width(), tree);
 
-    // Who drags a pane into the form's room means it.
+    // A pane that the user has dragged into the form's room keeps its width.
     Widen(Pane::Muster, 500);
     Resize(1510, 1050);
     EXPECT_EQ(Dock(Pane::Muster).width(), 763);
@@ -216,7 +216,7 @@ TEST_F(Layout, MessagesChosenFromTheListOfPanesTellWhatIsWrong) {
     const size_t faults = CountRows(Pane::Meldungen);
     EXPECT_GT(faults, 0u);
 
-    // Also when the project comes back to the front.
+    // The messages are also listed when the project comes back to the front.
     ProjectWindow& other = OpenExample();
     const auto countSoon = [&](size_t wanted) {
         return QTest::qWaitFor([&] { return CountRows(Pane::Meldungen) == wanted; });
@@ -267,7 +267,7 @@ TEST_F(Layout, AnAutoHiddenPaneCountsAsShownAndComputesOnlyWhileItIsOpen) {
     }
 
     m_frame->SendCommand(Cmd::ShowUbersicht_Konten);
-    // As when a voucher of another kind comes.
+    // The pane stays open when the part with the focus vanishes, as when a voucher of another kind comes.
     for (QWidget* part : m_frame->GetPane(Accounts).parentWidget()->findChildren<QWidget*>())
         if (part->focusPolicy() & Qt::TabFocus) part->hide();
     EXPECT_TRUE(InSight(Accounts));
@@ -281,7 +281,7 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     Rearrange();
     m_frame->SendCommand(Cmd::ShowBelege);
     Resize(1500, 600);
-    // Once more, with nothing shown in between.
+    // Restarts twice: the second time, the frame stores a layout in which no pane was shown or moved.
     Restart(), Restart();
     EXPECT_TRUE(Dock(Dependent).isFloating() && InSight(Dependent));
     EXPECT_EQ(Dock(Dependent).geometry(), QRect(50, 60, 400, 200));
@@ -292,7 +292,7 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     g_Options.Layout_beim_Beenden_speichern = false;
     m_frame->SendCommand(Cmd::ResetLayout), Rest();
     ExpectShipped();
-    // What the start looks after a second later has been docked since.
+    // A second after its start, the frame looks after the windows that floated then. This pane has been docked since.
     QTest::qWait(1000);
     // The pane that floated gives way like the others.
     Resize(1500, 420);
@@ -324,7 +324,7 @@ TEST_F(Layout, WhatLayOnAScreenThatIsGoneComesBack) {
         EXPECT_TRUE(window->screen()->availableGeometry().contains(window->geometry()));
 }
 
-// Where what came below lay on what was there.
+// In an older layout, a pane that came to the bottom was stacked above those already there.
 TEST_F(Layout, AnOlderOneIsTakenOver) {
     constexpr int Calendar = Pane::Terminkalender;
     for (const bool arranged : {false, true}) {
@@ -336,7 +336,7 @@ TEST_F(Layout, AnOlderOneIsTakenOver) {
         Widen(Pane::Muster, 100);
         m_frame->close();
         const QByteArray bytes = ReadWorkspaceBytes("WindowLayout");
-        // The widths of those side by side stand at the end.
+        // An older layout lacks the widths of panes side by side, which stand at the end.
         QByteArray widths;
         QDataStream stream(&widths, QIODevice::WriteOnly);
         QMap<QString, int> none;
@@ -363,7 +363,7 @@ TEST_F(Layout, AWholeBookingFitsTheCommonestSmallScreen) {
         if (pane) m_frame->ShowPane(pane), Rest();
         expectWhole(pane);
     }
-    // Below the thick title bar of another desktop.
+    // Another desktop may have a thicker title bar, which leaves the frame less height.
     Resize(1366, 720);
     expectWhole(0);
     m_frame->SendCommand(Cmd::NewBuchung), Rest();
@@ -377,7 +377,7 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     ProjectWindow& project = OpenExample();
     const auto place = [](QWidget& of) { return QRect(of.mapToGlobal(QPoint()), of.size()); };
     const auto toggle = [&](int pane) { m_frame->SendCommand(pane), Rest(); };
-    // Others of its group don't give it their height.
+    // A pane that was shown before in the viewer's group does not pass its height on to the viewer.
     toggle(Cmd::ShowUbersicht_Konten), toggle(Cmd::ShowUbersicht_Konten);
     toggle(Cmd::ShowDokumentenansicht);
     ASSERT_TRUE(Dock(Viewer).isFloating());
@@ -387,7 +387,7 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
          std::initializer_list<QWidget*>{project.GetForm().GetSheet().Get<QTabWidget>(5554), &Dock(Dependent)})
         EXPECT_FALSE(viewer.intersects(place(*free)));
 
-    // Wherever it lies over the tree, the selected row is in sight.
+    // Wherever the viewer lies over the tree, the selected row is in sight.
     CProjectTree& tree = project.GetTree();
     const auto giveWay = [&] { project.KeepTreeInSight(m_frame->GetPanes().GetFloating()), Rest(); };
     const auto expectRowInSight = [&] {
@@ -404,7 +404,7 @@ TEST_F(Layout, AVoucherComesBesideTheFormUntilTheUserDocksIt) {
     EXPECT_EQ(tree.height(), tree.parentWidget()->height());
     toggle(Cmd::ShowDokumentenansicht);
 
-    // Rows on both sides of a window stay.
+    // The tree keeps its size under a window that leaves rows in sight both above and below.
     const QRect whole = place(*tree.parentWidget());
     project.KeepTreeInSight({whole.adjusted(0, 150, 0, -150)});
     tree.parentWidget()->layout()->activate();

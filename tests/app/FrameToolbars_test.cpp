@@ -44,7 +44,7 @@ protected:
         Start();
     }
     CommandBar& Bar(int id = Toolbar::AccountGroup) { return *m_frame->findChild<CommandBar*>(QString::number(id)); }
-    // What the user sees on it; 0 for a separator.
+    // The commands on the toolbar as the user sees them, with 0 for a separator.
     Commands Shown(int id = Toolbar::AccountGroup) {
         Commands shown;
         for (QAction* action : Bar(id).actions())

@@ -13,7 +13,7 @@ inline CTreeEntryListctrl& GetPaneList(int pane) {
     return *g_pMainFrame->GetPane(pane).findChild<CTreeEntryListctrl*>();
 }
 
-// What the frame's clock would do in the next seconds, without waiting for them. Jobs post further jobs.
+// Does what the frame's clock would do in the next seconds, without waiting for them. Jobs post further jobs.
 inline void LetTimePass(ManualClock& clock) {
     for (int round = 0; round < 3; ++round) {
         QApplication::processEvents();

@@ -56,7 +56,7 @@ protected:
         m_frame.reset();
         m_frame = std::make_unique<CMainFrame>();
         m_frame->show();
-        // Whatever printers this machine has.
+        // Without a printer's name, the frame prints into a PDF file, whatever printers this machine has.
         m_frame->GetPrinter().SetName({});
         m_frame->GetPrinter().SetPaper(QPageSize::A4);
     }
@@ -93,7 +93,7 @@ protected:
 TEST(PainterDC, MeasuresWithTheLiberationFonts) {
     QPainter painter;
     PainterDC surface(painter);
-    // Their widths are in 2048ths of the size.
+    // The fonts state the widths of their characters in 2048ths of the size.
     EXPECT_NEAR(surface.GetMetrics({2048}).GetWidth("Wi€"), 1933 + 455 + 1139, 1);
     EXPECT_NEAR(surface.GetMetrics({.Size = 2048, .Bold = true}).GetWidth("i"), 569, 1);
     EXPECT_NEAR(surface.GetMetrics({.Size = 2048, .Face = Font::CourierNew}).GetWidth("1,"), 2 * 1229, 1);
@@ -191,7 +191,7 @@ TEST_F(PrintingFromTheFrame, ACancelOrAFailureLeavesTheFileAsItWas) {
 }
 
 TEST_F(PrintingFromTheFrame, APrinterGetsWholeJobsOnlyAndItsRefusalIsTold) {
-    // In the place of the system's spooler.
+    // This script stands in for the system's spooler.
     const std::filesystem::path spooler = m_folder.filePath(u"lp"_s).toStdString();
     WriteFileSafely(spooler, R"sh(#!/bin/sh
         [ "$2" = Office ] || { echo "No printer $2" >&2; exit 1; }

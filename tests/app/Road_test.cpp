@@ -1,4 +1,4 @@
-// The way of a booking through the program, as somebody goes it who keeps books: with keyboard and mouse.
+// Enters and changes bookings in the whole program, with keyboard and mouse as a user does.
 #include <qpa/qwindowsysteminterface.h>
 
 #include <QDialog>
@@ -82,7 +82,7 @@ protected:
         ADD_FAILURE() << name << " is not in the tree";
         return {};
     }
-    // Into the control where the caret stands, which must be this one.
+    // Replaces the text of this control, where the caret must already stand.
     void Type(int id, const QString& text) {
         QWidget* focus = QApplication::focusWidget();
         ASSERT_TRUE(focus && (focus == Sheet().Get(id) || focus == Sheet().GetEdit(id)))
@@ -90,7 +90,7 @@ protected:
         QTest::keyClick(focus, Qt::Key_A, Qt::ControlModifier);
         QTest::keyClicks(focus, text);
     }
-    // Wherever the caret stands.
+    // Presses the key in the control where the caret stands.
     static void Press(Qt::Key key, Qt::KeyboardModifiers modifiers = {}) {
         QTest::keyClick(QApplication::focusWidget(), key, modifiers);
         QApplication::processEvents();
@@ -138,7 +138,7 @@ TEST_F(Road, OfOneBookingFromANewProjectToTheReopenedFile) {
     Tab();
     EXPECT_EQ(Sheet().GetText(Debit), "1220 Fixed deposit");
     Type(Credit, u"1200"_s);
-    // On to the next booking, from the open list of accounts.
+    // F2 leads on to the next booking, also while the list of accounts is open.
     Press(Qt::Key_F2);
     EXPECT_TRUE(Sheet().GetText(Date).starts_with("15.03."));
     Type(Date, u"1603"_s);
@@ -173,7 +173,7 @@ TEST_F(Road, AnImpossibleDateKeepsTheUserInTheForm) {
     EXPECT_EQ(QApplication::focusWidget(), Sheet().GetEdit(Date));
     EXPECT_EQ(m_user.Said.back(), "The entered date is not valid. ");
 
-    // The accounts with the keyboard alone: type, down to the choice, Return.
+    // The accounts are picked with the keyboard alone: a part of the name, Down to the choice, Return.
     Type(Date, u"+0"_s);
     Sheet().Focus(Debit);
     Type(Debit, u"rent of"_s);
@@ -205,7 +205,7 @@ TEST_F(Road, AClickBesideTheOfferedAccountsIsNotLost) {
     ASSERT_NE(booking.GetKonto(Soll), nullptr);
     EXPECT_EQ(booking.GetKonto(Soll)->ID, "1200");
 
-    // Nor does the list lie over the question of a job.
+    // Nor does the list of accounts lie over the question of a job.
     ASSERT_TRUE(Window().GetTree().SelectEntry(booking));
     Sheet().Focus(Credit);
     Type(Credit, u"1000"_s);
@@ -237,7 +237,7 @@ TEST_F(Road, OfARepostingThroughReversalLockAndDeletion) {
     m_frame.SendCommand(Cmd::BookingReverse);
     EXPECT_EQ(getBalances(), (std::array{-100., -19., 119.}));
 
-    // The next booking is not typed into it.
+    // The keys for a new booking also work in the form of a re-posting, and the booking comes beside the one above it.
     for (auto [key, modifiers] : {std::pair(Qt::Key_F2, Qt::NoModifier),
                                   {Qt::Key_B, Qt::ControlModifier},
                                   {Qt::Key_Plus, Qt::KeypadModifier}}) {
@@ -273,7 +273,7 @@ TEST_F(Road, AClickOnAPageOfTheFormBringsTheKeysThere) {
     Write(u"by phone"_s);
     click(0);
     EXPECT_EQ(booking.Kommentar, "by phone");
-    // A page that can't be left keeps them where the fault is.
+    // A page that can't be left keeps the focus in the field with the fault.
     Type(Date, u"45.13"_s);
     Tab();
     m_user.Said.clear();
@@ -320,7 +320,7 @@ TEST_F(Road, WhoBeginsABookingGetsOneOrIsTold) {
     Window().GetTree().SelectEntry(accepted);
     EXPECT_EQ(Sheet().GetPage(), 0);
 
-    // Also where the group above it is open.
+    // A locked group takes no new booking, although the group above it is open.
     CBuchungsgruppe& locked = *InsertNew<CBuchungsgruppe>(group);
     locked.fixiert = true;
     for (auto key : {QKeyCombination(Qt::ControlModifier, Qt::Key_B), QKeyCombination(Qt::Key_F2)}) {
@@ -443,7 +443,7 @@ TEST_F(Road, AClickBesideAnOpenCalculatorOrMenuReachesItsField) {
     for (QWidget* popup : std::initializer_list<QWidget*>{calculator, &menu}) {
         amount->setFocus();
         if (popup == &menu) menu.popup(amount->mapToGlobal(QPoint(0, 20)));
-        // What is open gets all clicks.
+        // An open popup gets all clicks.
         const QPoint place = field->mapToGlobal(QPoint(5, 5));
         QWindowSystemInterface::handleMouseEvent(popup->windowHandle(), popup->mapFromGlobal(place), place,
                                                  Qt::LeftButton, Qt::LeftButton, QEvent::MouseButtonPress);
@@ -476,7 +476,7 @@ TEST_F(Road, CtrlDLeadsFromAmountToAmount) {
     add(group);
     Window().GetTree().SelectEntry(*first);
 
-    // The first time it only moves the caret, so what would be refused can wait.
+    // The first time, the command only moves the caret to the amount, so the date that would be refused can wait.
     Sheet().SetTextNotify(Date, "nonsense");
     m_user.Said.clear();
     Press(Qt::Key_D, Qt::ControlModifier);

@@ -16,7 +16,7 @@ public:
         if (Projekt.Ordner_Buchungen.IsEmpty()) InsertNew<COrdner_Buchungen>(Projekt);
     }
 
-    // The frame can take it over.
+    // The frame can take the document over.
     std::unique_ptr<CTreeDocument> Owned = std::make_unique<CTreeDocument>();
     CTreeDocument& Document = *Owned;
     CProjekt& Projekt = Document.GetRoot<CProjekt>();

@@ -1,4 +1,4 @@
-// What a booking does besides counting.
+// The behaviour of bookings, apart from what they add to the balances.
 #include <gtest/gtest.h>
 
 #include <map>
@@ -26,7 +26,7 @@ class BuchungTest : public testing::Test, protected Books {
 protected:
     CBuchung& Add(CTreeEntry& parent, const CString& amount, const CString& debit = {}, const CString& credit = {}) {
         auto& booking = AddBuchung(parent, {2024, 1, 31}, amount, debit, credit);
-        // As after leaving its form.
+        // The booking is no longer new, as after leaving its form.
         booking.IstNeu = false;
         booking.SetNewEntry(false);
         return booking;
@@ -145,7 +145,7 @@ TEST_F(BuchungTest, Checks) {
     ASSERT_EQ(Pane.Rows.size(), 1u);
     EXPECT_EQ(Pane.Rows[0].Text, "Invalid credit account 99 Kasse");
 
-    // Without the pane, and outside the filter, the rows stay as they are.
+    // While the pane is hidden, and for a booking outside the filter, the rows in the pane stay as they are.
     booking.SetKonto(Haben, "1200");
     Pane.Shown = false;
     booking.CheckEntry();
@@ -218,7 +218,7 @@ TEST_F(BuchungTest, GroupsThatAreNotEvaluatedAreLeftAlone) {
     EXPECT_FALSE(send(CspNeuestesDatum()).Datum.IsValid());
     EXPECT_FALSE(send(CspNeuereBuchung{{}, booking.Datum}).Gefunden);
 
-    // But their formulas follow an account that gets another number.
+    // But the formulas of their bookings follow an account that gets another number.
     ChangeEntry(booking, [&] { SetBetrag(booking, "{1200}"); });
     ChangeEntry(Bank, [&] { Bank.ID = "1210"; });
     EXPECT_EQ(booking.SBetrag, "{1210}");
@@ -303,14 +303,14 @@ TEST_F(BuchungTest, ASumIsTurnedRoundWithAllItsPartsOrNotAtAll) {
 
 TEST_F(BuchungTest, AcceptanceEndsFormulasThatReadBalances) {
     Add(Gruppe, "1000", "1200", "4200");
-    // Two that read each other keep what they show.
+    // Two formulas that read each other keep the amounts that they show.
     auto &interest = Add(Gruppe, "{1200}*1/100", "1200", "4200"), &more = Add(Gruppe, "{1200}*1/100", "1200", "4200");
     auto& below = Add(interest, "$/2", "4200", "4200");
     auto &ticked = Add(Gruppe, "{1200}+1", "4200", "4200"), &free = Add(Gruppe, "{1200}", "4200", "4200");
     auto &plain = Add(Gruppe, "2*3", "4200", "4200"), &old = Add(Gruppe, "{1200}", "4200", "4200");
     auto& early = Add(Gruppe, "{4711}+1", "4200", "4200");  // such an account comes later
     old.angenommen = true;
-    // A sum stays one, and its parts are kept with it.
+    // A sum stays a formula, and the amounts of its parts are kept with it.
     auto &sum = Add(Gruppe, "SUM", "4200", "4200"), &part = Add(sum, "{1200}/2", "4200", "4200");
     std::map<CBuchung*, double> shown;
     for (auto b : {&interest, &more, &below, &ticked, &plain, &early, &sum, &part}) shown[b] = b->GetBetrag();
@@ -345,7 +345,7 @@ TEST_F(BuchungTest, WhatAnAcceptedOneAddsUpIsLockedWithIt) {
     }
 }
 
-// By the ways that a user has. The sum is worked out from the bookings alone.
+// The bookings are changed in the ways that a user has. The expected balance is worked out from them alone.
 TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
     std::mt19937 random(7);
     auto pick = [&](size_t count) { return random() % count; };
@@ -353,7 +353,7 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
     ChangeEntry(draft, [&] { draft.auswerten = false; });
     const char* amounts[] = {"10", "7.77", "-3", "SUM", "SUMS/2", "SUMH+1"};
     auto figures = [](CBuchung& b) { return std::pair(b.IsEvaluatedWithAllAbove(), ToCents(b.GetBetrag())); };
-    std::map<int, std::pair<bool, int64_t>> locked;  // by its identity
+    std::map<int, std::pair<bool, int64_t>> locked;  // by the booking's identity
     for (int step = 0; step < 3000; ++step) {
         std::vector<CBuchung*> all;
         ForEach<CBuchung>(Gruppe, [&](CBuchung& b) { all.push_back(&b); });
@@ -395,7 +395,7 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
                 }
                 case 7:
                     if (locked.size() > 11 || b.Unterbuchungen.IsEmpty() == (pick(4) > 0)) break;
-                    // Alone: what lies below it need not be accepted.
+                    // Accepts this booking alone: those below it need not be accepted.
                     ChangeEntry(b, [&] { b.angenommen = true; }, {.Ask = Asked::Nobody});
                     locked[b.GetId()] = figures(b);
             }
@@ -415,7 +415,7 @@ TEST_F(BuchungTest, LockedOnesKeepTheirFiguresWhateverIsDone) {
             });
         ASSERT_EQ(GetSaldo(Bank), bank) << "step " << step;
     }
-    // Else the lock of what they add up was not tried.
+    // At least one locked booking must add up others that are not accepted, or their lock was not tested.
     EXPECT_TRUE(std::ranges::any_of(locked, [&](auto& one) {
         auto b = static_cast<CBuchung*>(Document.FindEntryById(one.first));
         return b->SummiertUnterbuchungen() &&
@@ -434,7 +434,7 @@ TEST_F(BuchungTest, AnAcceptedShareOfAnOpenSumKeepsItsAmount) {
         EXPECT_EQ(sum.GetBetrag(), 200);
         EXPECT_EQ(tax.GetBetrag(), 19);
     }
-    // With its sum it is locked as a whole, and stays a formula.
+    // A booking that is accepted together with its sum is locked with it, and stays a formula.
     auto& sum = Add(Gruppe, "SUMS", "4200", "1200");
     auto& tax = Add(sum, "$*19/100", "1576", "1577");
     sum.Spider(accept);
@@ -484,7 +484,7 @@ TEST_F(BuchungTest, ReversingAndDeletingShowInTheBalancesAtOnce) {
     booking.OnCommand(13007);
     check(10100, 1900, -12000);
     EXPECT_EQ(booking.Buchungstext, "Miete");
-    // One below that is locked stays as it is, and the user hears of it.
+    // A locked subordinate booking is not reversed, and the user is told.
     below.angenommen = true, below.IstNeu = false, below.SetNewEntry(false);
     booking.OnCommand(13007);
     check(-9900, -1900, 11800);
@@ -515,7 +515,7 @@ TEST_F(BuchungTest, CopiesAreNewAndMovedOnesAreNot) {
     EXPECT_EQ(booking.ID, id);
     EXPECT_FALSE(booking.IstNeu || booking.CanChange());
 
-    // The last number is free again.
+    // The number of the last booking is free again once that booking is deleted.
     auto& last = Add(Gruppe, "1");
     const int lastId = last.ID;
     DeleteEntry(last);
@@ -580,13 +580,13 @@ TEST_F(BuchungTest, NewOnesTakeTheVoucherOnDisplay) {
     EXPECT_EQ(User.Said.size(), 2u);
     EXPECT_EQ(g_Session.g_strLastBeleg, "") << "it is no longer on display";
 
-    // Nor does one take what nobody sees.
+    // A new booking does not take a voucher while the viewer is out of sight.
     g_Session.g_strLastBeleg = file;
     Pane.ViewerInSight = false;
     EXPECT_EQ(InsertNew<CBuchung>(Gruppe)->Dokument, "");
     Pane.ViewerInSight = true;
 
-    // A copy keeps its own, or none.
+    // A copy keeps its own voucher, or none.
     g_Session.g_strLastBeleg = file;
     booking.Dokument = "eigener.pdf", booking.Belegnummer = "7";
     CopyToClipboard(booking);

@@ -127,7 +127,7 @@ TEST(Buchungssatz, OldRecords) {
         EXPECT_EQ(back.Split, b->Split) << "written in that version again";
     }
 
-    // The cost centre became a classification; what the entry above decides was said by markers.
+    // The cost centre became a classification. Markers in the fields said what is taken over from the entry above.
     auto b = Read(11, 7, Marker, "$$", "$$", 119.0, "4400", 5, "1200", 6, 19.0, "1576", 7, 0.0, "", 0, " Werkstatt", 8,
                   1, "a.pdf", "Text", None);
     EXPECT_TRUE(b->ubernehmen && b->Buchungstext_ubernehmen && b->Belegnummer_ubernehmen);

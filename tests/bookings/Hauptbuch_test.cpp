@@ -31,11 +31,11 @@ protected:
         auto text = [](int64_t cents) { return DoubleStr(".", 2, FromCents(cents)); };
         return text(salden.Alt.GetSaldo()) + "|" + text(salden.Bewegung.Soll) + "/" + text(salden.Bewegung.Haben);
     }
-    // Of whole days.
+    // The sum over whole days, including both ends.
     double Summe(const CString& account, const COleDateTime& from, const COleDateTime& to) {
         return FromCents(GetBuch().GetSummen(*GetKonto(account), {from, to + 1}).front().GetSaldo());
     }
-    // "source role cents counter-account" for each.
+    // "source role cents counter-account" for each posting.
     CString Postings(const CKonto& account) {
         CString text;
         for (auto& posting : GetBuch().GetPostings(account))
@@ -208,7 +208,7 @@ TEST_F(HauptbuchTest, LoopsEnd) {
     auto& closing = AddBuchung(GetBuchungen(), May, "{1200}", "8000", "1200");
     EXPECT_EQ(closing.GetBetrag(), 100);
     EXPECT_EQ(Salden("1200"), "0.00|100.00/100.00");
-    // The order in which they came doesn't matter.
+    // The order in which the two bookings came doesn't matter.
     auto& second = AddBuchung(GetBuchungen(), May, "{1200}", "8000", "1200");
     EXPECT_EQ(closing.GetBetrag(), second.GetBetrag());
 
@@ -244,7 +244,7 @@ TEST(Hauptbuch, FormulasThatGoTooDeepCantBeRead) {
     const struct {
         int Length, Parentheses;
         bool IsRing;
-        int Readable;  // the last ones
+        int Readable;  // how many at the end of the chain
     } cases[] = {{1500, 0, false, 1500}, {4500, 0, false, 2000}, {200, 98, false, 20}, {200, 98, true, 0}};
     for (auto& c : cases)
         for (bool backwards : {false, true}) {
@@ -259,7 +259,7 @@ TEST(Hauptbuch, FormulasThatGoTooDeepCantBeRead) {
                 chain[i] = &books.AddBuchung(books.GetBuchungen(), January, formula, name(i), "");
             }
             auto& plain = books.AddBuchung(books.GetBuchungen(), January, "0", name(c.Length), "");
-            // After a whole pass, and after a change.
+            // The amounts are right after a whole pass over the books, and after a change.
             for (double amount : {1, 2}) {
                 Books::Change(plain, [&] { plain.Betrag_als_Zahl = amount; });
                 for (int i = 0; i < c.Length; ++i)
@@ -432,7 +432,7 @@ TEST_F(HauptbuchTest, StaysRightWhateverIsEdited) {
             default:
                 editUmbuchung(*booking, step);
         }
-        // In loops of very many formulas the amounts depend on which is asked first.
+        // In loops of very many formulas, the amounts depend on which one is read first.
         while (getBookings().size() > 80) DeleteEntry(*pickBooking());
         if (pick(100) == 0) ChangeEntry(group, [&] { group.auswerten ^= true; });
         if (pick(3) == 0) continue;

@@ -21,7 +21,7 @@ public:
     void SetFilterText(const CString& text) override { Filter = text; }
     void Refresh() override {}
 
-    // As the pane lists them, the newest first.
+    // The codes as the pane lists the messages, the newest first.
     CString GetCodes() const {
         CString codes;
         for (auto& row : std::views::reverse(Rows)) codes += row.Code + " ";

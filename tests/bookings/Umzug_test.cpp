@@ -29,7 +29,7 @@ protected:
         group->Bezeichnung = group->Beleg_Unterverzeichnis = folder;
         return *InsertChild(parent, std::move(group))->As<CBuchungsgruppe>();
     }
-    // With the first name of every scan.
+    // The booking's voucher has the name that the first scan in every folder gets.
     CBuchung& Add(CTreeEntry& parent, const CString& amount, const CString& soll = "4400",
                   const CString& haben = "1200") {
         auto& booking = AddBuchung(parent, {2024, 3, 2}, amount, soll, haben);
@@ -79,7 +79,7 @@ TEST_F(Umzug, WhatItTookFromAboveIsItsOwnInAGroup) {
         }
     }
 
-    // Below another booking it goes on taking them from above.
+    // Below another booking, a booking that is pasted or moved takes its date, number and text from there.
     auto& other = Add(Bank, "8");
     Change(other, [&] { other.Datum = COleDateTime(2024, 5, 1), other.Belegnummer = "18", other.Buchungstext = "X"; });
     const CString taken = "01.05.2024 2,00 18 Steuer: X /v/kasse/B_0001.jpg";
@@ -93,12 +93,12 @@ TEST_F(Umzug, WhatItTookFromAboveIsItsOwnInAGroup) {
     EXPECT_EQ(Show(below), shown);
     EXPECT_TRUE(below.uberpruft && below.angenommen);
 
-    // What showed no amount gets none.
+    // A booking whose formula gave no amount gets none.
     auto& none = AddBelow(Add(Kasse, "1/0"), "$+5");
     EXPECT_TRUE(DropEntry(Bank, none, false));
     EXPECT_EQ(none.GetBetrag(), 0);
 
-    // Into another project, where its original goes.
+    // A move into another project deletes the original. The new booking stays checked.
     Change(below, [&] { below.angenommen = false; });
     EXPECT_TRUE(DropEntry(Elsewhere, below, false));
     EXPECT_EQ(Show(*Elsewhere.Buchungen.First()), shown);
@@ -137,12 +137,13 @@ TEST_F(Umzug, VouchersStayTheSameFiles) {
         for (CTreeEntry* entry : std::initializer_list<CTreeEntry*>{&booking, &year})
             MoveEntry(*entry, group, *group.GetType().GetListFor(entry->GetType()), 0);
     };
-    // Below the voucher folder, they are found on another computer too.
+    // Below the voucher folder, paths are stored relative to the group's folder, so that another computer finds the
+    // vouchers too.
     for (auto& [all, way] : {std::pair("", "/v/kasse/"), {"/v", "../kasse/"}}) {
         const ScopedValue<CString> folder(g_Options.Belegverzeichnis, all);
         move(Bank);
         check(way + CString("B_0001.jpg"), way + CString("scans/R1.pdf"), way + CString("2024"));
-        // Its own vouchers lie there now, and those elsewhere where they were.
+        // When the group gets another folder, the vouchers elsewhere are still found.
         for (auto& [folder, up] : {std::pair("/v/2025/bank", "../"), {"/v/bank", ""}}) {
             ChangeEntry(Bank, [&] { Bank.Beleg_Unterverzeichnis = folder; });
             const CString further = *all ? up + CString(way) : CString(way);
@@ -160,7 +161,7 @@ TEST_F(Umzug, VouchersStayTheSameFiles) {
     EXPECT_EQ(inYear.GetParent(), &Kasse);
     EXPECT_EQ(inYear.GetBelegpfad(), "/v/kasse/2024/B_0001.jpg");
 
-    // An empty one has nothing to keep, and a renamed folder is followed.
+    // An empty group has no vouchers, so its folder is not adapted. A renamed folder is followed.
     move(Bank);
     EXPECT_EQ(year.Beleg_Unterverzeichnis, "2024");
     move(Kasse);
@@ -178,7 +179,7 @@ TEST_F(Umzug, AnAccountLeavesItsBookingsOnlyWhenTheUserSaysSo) {
         EXPECT_EQ(Other.GetKonten().Konten.IsEmpty(), answer == UserInterface::Answer::No);
     }
     EXPECT_EQ(User.Said.size(), 2u);
-    // Nobody misses this one.
+    // No booking uses this account, so moving it asks nothing.
     EXPECT_TRUE(DropEntry(Other.GetKonten(), *GetKonto("1576"), false));
     EXPECT_EQ(User.Said.size(), 2u);
 }
@@ -198,7 +199,7 @@ TEST_F(Umzug, VouchersElsewhereStayWhereTheyAreWhenAGroupGetsAnotherFolder) {
     check("../../depot/B_0001.jpg");
     rename("kasse");
     check("../depot/B_0001.jpg");
-    // The user has moved both.
+    // The user has moved both folders on the disk.
     for (auto folder : {"kasse", "depot"}) std::filesystem::rename(root / folder, root / "2025" / folder);
     rename("2025/kasse");
     check("../depot/B_0001.jpg");
@@ -220,7 +221,7 @@ TEST_F(Umzug, VouchersOfAnotherProjectStayTheSameFiles) {
     }
 }
 
-// Against a sum that knows nothing of the ledger, nor of how a formula is read.
+// Compares the balances with a sum that uses neither the ledger nor the program's reading of formulas.
 TEST_F(Umzug, StaysRightWhateverMoves) {
     const ScopedValue<CString> folder(g_Options.Belegverzeichnis, "/v");
     std::mt19937 random(30);
@@ -278,7 +279,7 @@ TEST_F(Umzug, StaysRightWhateverMoves) {
                 EXPECT_EQ(Show(Paste(target, booking)), before);
                 break;
             case 2:
-                // A formula that reads what reads it has no amount of its own.
+                // A share of a sum that adds the share up is a loop, and has no amount of its own.
                 if (auto& above = *pick(all); !above.Formel && !above.IsBelow(booking)) {
                     MoveEntry(booking, above, *above.GetType().GetListFor(CBuchung::Type), 0);
                     EXPECT_EQ(booking.GetBelegpfad(), before.Mid(before.find("/v/")));

@@ -77,7 +77,7 @@ TEST_F(KontoDiagramm, NamesMonthsAndYearsBelowThePlotAndReadsOutTheNearestPoint)
     m_chart.CursorX = m_chart.XToPixel(2024.25);
     EXPECT_EQ(Canvas(m_chart, 600, 180).GetTexts().Find("Bank"), -1);
 
-    // One without a booking in that month names the month whose amount it shows.
+    // A series without a booking in that month names the month whose amount it shows.
     m_books.Konto("4210").In_Grafik_anzeigen = true;
     Fill("1200");
     Canvas(m_chart, 1200, 180);

@@ -28,7 +28,7 @@ public:
     std::vector<std::vector<CPoint>> Fills;
     std::vector<CPoint> Dots;
 
-    // In the order in which they were drawn, each with a "|" behind it.
+    // The texts in the order in which they were drawn, each with a "|" behind it.
     CString GetTexts() const {
         CString all;
         for (const Text& text : Texts) all += text.Shown + "|";

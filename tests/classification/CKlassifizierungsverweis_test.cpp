@@ -76,7 +76,8 @@ TEST_F(Klassifizierungsverweis, StaysBehindTheEntriesOfItsList) {
     EXPECT_EQ(Show(list), "13");
     EXPECT_EQ(list[0].Konten.GetCount(), 0u);
 
-    // It is not the one folder that a project may have, and has no name that another could meet.
+    // The reference does not count as the one bookings folder that a project may have, and its name clashes with no
+    // other.
     Projekt().OnCommand(Menu::Ordner_Buchungen);
     EXPECT_EQ(Projekt().Ordner_Buchungen.GetCount(), 1u);
     auto& folder = Projekt().Ordner_Klassifizierung[0];

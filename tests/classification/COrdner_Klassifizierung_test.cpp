@@ -85,7 +85,7 @@ TEST_F(KlassifizierungTest, TheFilterFollowsItsClass) {
     auto& booking = AddBooking({{"Bereich", "10 Reise"}});
     Bereich.Filtern = true;
     Bereich.Auswahl = "10 Reise";
-    // As the cost centres of an old project may bring one.
+    // The second folder has the same name, as one that comes from the cost centres of an old project may have.
     AddFolder("Zweiter").Bezeichnung = "Bereich";
     Root.UpdateFilter();
     Rename(Reise, "11", "Fahrt");
@@ -126,7 +126,7 @@ TEST_F(KlassifizierungTest, RenamingAFolderTakesItsOwnBookingsAndColumnsAlong) {
     EXPECT_EQ(Show(booking), "Kopie(1)=Fest;Ort=Ulm;Kopie(1)=unbekannt;");
     EXPECT_EQ(read.Importname + written.Feldname, "Kopie(1)Kopie(1)");
 
-    // As files of older versions may hold them.
+    // Files of older versions may hold two folders with one name.
     second.Bezeichnung = "Kopie(1)";
     ChangeEntry(second, [&] { second.Bezeichnung = "Neu"; });
     EXPECT_EQ(Show(booking), "Kopie(1)=Fest;Ort=Ulm;Kopie(1)=unbekannt;");

@@ -27,7 +27,7 @@ protected:
         m_list.SetOtherRows(std::move(rows));
         QApplication::processEvents();
     }
-    // Only what is cut off has one.
+    // Only a cell whose text is cut off has a tip.
     QString GetTip(int row, int column) {
         QApplication::processEvents();
         return m_list.model()->index(row, column).data(Qt::ToolTipRole).toString();

@@ -93,7 +93,7 @@ TEST_F(Form, ABoxWritesItsFieldAtOnceAndTheOthersWait) {
     EXPECT_FALSE(m_account->Trend);
     EXPECT_FALSE(sheet.GetEdit(5502)->isReadOnly());
     EXPECT_TRUE(sheet.GetEdit(5507)->isReadOnly());
-    // Another page takes what was typed.
+    // A change to another page stores what was typed.
     sheet.Get<QTabWidget>(5523)->setCurrentIndex(1);
     EXPECT_EQ(m_account->Bezeichnung, "Giro");
 }
@@ -172,25 +172,25 @@ TEST(Edits, AHalfTypedAmountGoesOnAfterALookElsewhere) {
         QFocusEvent out(QEvent::FocusOut, reason);
         QApplication::sendEvent(&edit, &out);
         EXPECT_EQ(edit.GetText() == "77", stays) << reason;
-        // Meanwhile it is saved.
+        // Meanwhile the amount is saved, and shown in its usual form.
         if (stays) edit.setModified(false), edit.SetText("77,00");
         EXPECT_EQ(edit.cursorPosition(), stays ? 2 : 5) << reason;
         edit.selectAll();
         QApplication::sendEvent(&edit, &out);
         EXPECT_EQ(edit.hasSelectedText(), stays) << reason;
-        // Its window may come to the front for a moment between two others.
+        // The text stays marked when the field's window comes to the front for a moment between two others.
         QEvent front(QEvent::WindowActivate);
         QApplication::sendEvent(&edit, &front);
         QCoreApplication::processEvents();
         EXPECT_TRUE(edit.hasSelectedText()) << reason;
-        // With the tab of its project it comes back.
+        // A field that is hidden with the tab of its project keeps its text marked, since it comes back.
         edit.hide();
         edit.selectAll();
         QFocusEvent hidden(QEvent::FocusOut, Qt::TabFocusReason);
         QApplication::sendEvent(&edit, &hidden);
         EXPECT_TRUE(edit.hasSelectedText()) << reason;
     }
-    // Its own menu, for "Paste", is no end of the typing.
+    // The field's own menu, for "Paste", does not end the typing.
     CNumEdit edit;
     edit.show();
     QTest::keyClicks(&edit, QStringLiteral("77"));
@@ -206,7 +206,7 @@ TEST(Edits, TheFirstClickMarksAFigureAndTheNextOneSetsTheCaret) {
     struct Case {
         const char *Text, *Clicks, *Typed;
     };
-    // A click, a double click, and a key.
+    // In Clicks, "c" is a click, "d" a double click and "5" a key.
     for (auto [text, clicks, typed] : {Case{"120.00", "c", "5"},
                                        {"120.00", "cc", "5120.00"},
                                        {"120.00", "d", "5"},
@@ -231,7 +231,7 @@ TEST(Edits, TheFirstClickMarksAFigureAndTheNextOneSetsTheCaret) {
         QTest::keyClicks(&edit, QStringLiteral("5"));
         EXPECT_EQ(edit.GetText(), typed) << text << clicks;
     }
-    // The wheel is pressed by accident, and nothing is marked anywhere.
+    // The user may press the wheel by accident. While nothing is marked anywhere, there is nothing to paste.
     CNumEdit edit;
     edit.SetText("120.00");
     QTest::mouseClick(&edit, Qt::MiddleButton);
@@ -312,7 +312,8 @@ TEST_F(Form, ReturnPressesOkUnlessItPicksAnOfferedName) {
     }
 }
 
-// Every form names only fields and pictures that exist. With GALLERY, pictures to look at; DARK chooses that look.
+// Every form names only fields and pictures that exist. With GALLERY, it saves pictures to look at; DARK chooses that
+// look.
 TEST(Forms, AllOpen) {
     if (qEnvironmentVariableIsSet("GALLERY")) ApplyLook(qEnvironmentVariableIsSet("DARK") ? Look::Dark : Look::Light);
     for (auto type : EntryType::GetAll()) {

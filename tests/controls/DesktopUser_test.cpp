@@ -17,7 +17,7 @@
 using Answer = UserInterface::Answer;
 using Buttons = UserInterface::Buttons;
 
-// Presses the key in the next window that waits for an answer, and keeps what stood there.
+// Presses the key in the next window that waits for an answer, and keeps the text of that window.
 class Press {
 public:
     explicit Press(Qt::Key key) {
@@ -74,7 +74,7 @@ TEST(DesktopUser, AFileGetsTheEndingOfItsTypeUnlessItHasOne) {
         {text, "", "Export 1.2026", 0, "Export 1.2026"},
         {text, "", "Export", 0, "Export"},
         {text, "", "Export.dat", 1, "Export.dat"},
-        // Asked about, and another one typed.
+        // The file exists: the user refuses to replace it, and types another name.
         {project, ".pek", "Taken 1.2026", 0, "Free.pek"},
     };
     for (auto& [filters, extension, typed, type, expected] : cases) {
@@ -113,7 +113,7 @@ TEST(DesktopUser, WhatStoppedAnOperationIsShown) {
     const Press press(Qt::Key_Return);
     ShowException(CException("No paper"));
     EXPECT_TRUE(press.Text.endsWith(QStringLiteral("No paper")));
-    // Without a window: that would wait for ever here.
+    // A CUserException opens no window. Here, a window would wait for ever.
     ShowException(CUserException("told already"));
 }
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Whatever they refer to and does not exist is thrown, with its name.
+// A resource that refers to something that does not exist throws an exception with its name.
 TEST(Resources, EveryOneLoads) {
     ApplyLook(Look::Light);  // chooses the theme of the icons
     for (const auto& [name, number] : GetResourceNames()) {
@@ -93,7 +93,7 @@ TEST(DialogResource, ABoxEnablesWhileItIsOnItself) {
     EXPECT_FALSE(isOpen());
     sheet.Get<QAbstractButton>(Schatzwert_erstellen)->click();
     EXPECT_TRUE(isOpen());
-    // What the code has locked stays so, and so does what hangs on it.
+    // A control that the code has locked stays locked, and so does one that depends on it.
     for (const int locked : {Vergleichsmonat, Schatzwert_erstellen}) {
         sheet.Enable({locked}, false);
         sheet.SetText(Trend, "0");
@@ -116,7 +116,7 @@ TEST(DialogResource, GroupsOfRadioButtonsOnOnePageAreApart) {
     CString shown;
     for (int id = 1; id <= count; ++id) shown += sheet.GetText(id);
     EXPECT_EQ(shown, "01101");
-    // Tab leads to the one that is on, also where nobody has clicked yet.
+    // Tab leads to the radio button that is on, also while the user has not clicked any.
     sheet.SetText(1, "1"), sheet.SetText(2, "0");
     EXPECT_TRUE(sheet.Get(1)->focusPolicy() & Qt::TabFocus);
     EXPECT_FALSE(sheet.Get(2)->focusPolicy() & Qt::TabFocus);

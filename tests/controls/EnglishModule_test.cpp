@@ -113,14 +113,14 @@ TEST(EnglishModule, HasNoAccessKeyTwiceInAMenu) {
         std::set<int> keys;
         for (const MenuItem& item : items) {
             const size_t at = item.Text.find('&');
-            // These two only hold the place of the list of bars.
+            // These two items only hold the place of the list of bars.
             if (at == CString::npos || item.Command == Cmd::ToolbarList || item.Command == Cmd::CaptionBar) continue;
             EXPECT_TRUE(keys.insert(std::tolower(item.Text[at + 1])).second) << place << ": " << item.Text.c_str();
         }
     });
 }
 
-// A text that is too long for its place is not cut off: it stretches the whole form. Narrow ones have room for that.
+// A text that is too long for its place is not cut off: it stretches the whole form. Narrow forms have room for that.
 TEST(EnglishModule, WidensNoForm) {
     auto measure = [] {
         std::map<std::string_view, int> widths;

@@ -1,4 +1,4 @@
-// What holds for the form of every kind of entry, tried with keyboard and mouse in a project window.
+// Rules for the form of every kind of entry, tried with keyboard and mouse in a project window.
 #include <gtest/gtest.h>
 
 #include <QApplication>
@@ -51,7 +51,7 @@ void Type(const CString& text) {
 void TurnWheel(QWidget& widget) {
     const QPoint at = widget.rect().center();
     QWheelEvent event(at, widget.mapToGlobal(at), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
-    // Only what comes from the desktop moves the focus and is passed on to the parents.
+    // Only an event that comes from the desktop moves the focus and is passed on to the parents.
     QSpontaneKeyEvent::setSpontaneous(&event);
     qApp->notify(&widget, &event);
 }
@@ -62,7 +62,8 @@ bool IsBox(const ControlSpec& spec) { return spec.Kind == "check" || spec.Kind.s
 class OpenForm {
 public:
     explicit OpenForm(const EntryType& type) {
-        // So that every control can be reached, and no value is refused for the lack of another.
+        // The booking is complete, so that every control can be reached and no value is refused for the lack of
+        // another.
         auto& booking = m_books.AddBuchung(m_books.Book({2024, 5, 1}, "9", "", ""), {2024, 5, 2}, "5", "4210", "1200");
         Books::Change(booking, [&] {
             booking.Split = {19, 7};
@@ -94,7 +95,7 @@ public:
     // False when the form does not let go.
     bool LeaveAndComeBack() { return Select(*m_elsewhere) && Select(*m_entry); }
 
-    // Puts the caret there, if need be after clicking the box that the control depends on.
+    // Puts the caret into the control, if need be after clicking the box that the control depends on.
     bool Reach(int id) {
         if (IsEditable(id)) return true;
         for (auto& spec : Sheet().GetSpecs()) {
@@ -122,12 +123,13 @@ private:
     }
     bool Select(CTreeEntry& entry) {
         m_window->GetTree().SelectEntry(entry);
-        // The form that was left. Only an event loop deletes it by itself, and thousands of them slow everything down.
+        // Deletes the form that was left. Only an event loop does so by itself, and thousands of forms slow everything
+        // down.
         QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
         QApplication::processEvents();
         return m_window->GetSelectedEntry() == &entry;
     }
-    // The last of its kind; else a new one, below whatever takes it.
+    // The last entry of this kind; else a new one, below any entry that takes it.
     CTreeEntry* FindOrInsert(const EntryType& type, int depth = 0) {
         CTreeEntry* found = &type == &CProjekt::Type ? &m_books.Projekt : nullptr;
         ForEachTreeEntry(m_books.Projekt, [&](CTreeEntry& entry) {
@@ -154,7 +156,7 @@ std::vector<const EntryType*> GetKinds() {
     return kinds;
 }
 
-// One way to put a value into the control that has the focus. Gives what the user then means it to hold.
+// One way to put a value into the control that has the focus. Enter returns the text that the control must then hold.
 struct Way {
     std::string Name;
     std::function<CString()> Enter;
@@ -317,7 +319,7 @@ TEST(EveryForm, IsScrolledByTheWheelAndNotChanged) {
     }
 }
 
-// First the fields as one reads them, then those that are seldom filled, and the buttons.
+// Tab leads first to the fields in reading order, then to those that are seldom filled, and to the buttons.
 TEST(EveryForm, IsWalkedByTabInSightAndInReadingOrder) {
     for (auto type : GetKinds()) {
         OpenForm open(*type);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// Of the two, as the guidelines for readable pages measure it.
+// The contrast of two colours, as the guidelines for readable pages define it.
 double GetContrast(const QColor& a, const QColor& b) {
     const auto getLight = [](const QColor& color) {
         const auto part = [](double c) { return c <= 0.03928 ? c / 12.92 : std::pow((c + 0.055) / 1.055, 2.4); };

@@ -4,7 +4,7 @@
 #include "controls/Keys.h"
 #include "controls/Look.h"
 
-// No event loop runs that would delete the forms that a test has left: they would see the events of all later ones.
+// Deletes the forms that a test has left, which no event loop does here. They would see the events of all later tests.
 struct DeleteLeftovers : testing::EmptyTestEventListener {
     void OnTestEnd(const testing::TestInfo&) override {
         QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
@@ -14,7 +14,7 @@ struct DeleteLeftovers : testing::EmptyTestEventListener {
 int main(int argc, char** argv) {
     const TestEnvironment environment;
     qputenv("QT_QPA_PLATFORM", "offscreen");
-    // Without a screen, every list that opens would be remarked on.
+    // Without a screen, Qt prints a message for every list that opens.
     static const QtMessageHandler print =
         qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& context, const QString& text) {
             if (!text.startsWith(u"This plugin does not support")) print(type, context, text);

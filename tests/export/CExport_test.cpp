@@ -11,7 +11,7 @@
 
 namespace {
 
-// Those that are switched off stand in brackets.
+// The names of the columns, with those that are switched off in brackets.
 CString GetColumns(const CExport& definition) {
     CString text;
     for (auto& field : definition.Felder) text += field.exportieren ? field.Feldname + "|" : "(" + field.Feldname + ")";

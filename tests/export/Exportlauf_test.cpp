@@ -176,7 +176,7 @@ TEST_F(Exporte, SavingAsksOnceForEachAndOneThatFailsKeepsNoOtherFromRunning) {
     EXPECT_TRUE(FileExists(allowed.Dateiname));
     for (auto name : {"refused.txt", "started", "by hand.txt"}) EXPECT_FALSE(FileExists(GetPath(name))) << name;
 
-    // Running it from the menu says yes, but not to another command.
+    // A user who runs the export from the menu allows its command for later saves, but not another command.
     DeleteEntry(failing);
     Export(refused);
     std::filesystem::remove(ToRealPath(GetPath("started")));

@@ -17,7 +17,7 @@ protected:
     CString GetPath(const CString& name) const { return Folder.path().toStdString() + "/" + name; }
     CString Read(const CString& name) const { return ReadWholeFile(ToRealPath(GetPath(name))); }
 
-    // Without names it keeps the columns that it starts with.
+    // Without names of columns, the export keeps those that it starts with.
     CExport& AddExport(CTreeEntry& owner, const CString& columns = {}, const CString& file = "out.txt") {
         auto& definition = *InsertNew<CExport>(owner, {.Index = -1});
         definition.Dateiname = GetPath(file);

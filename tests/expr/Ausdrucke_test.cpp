@@ -136,7 +136,7 @@ TEST(Ausdrucke, AFailureTellsHowFarTheTextCouldBeRead) {
     for (const char* text : {" 1abc", " ärger", " (x", " "}) EXPECT_EQ(GetError(ParseId, text), std::pair(1, 17));
     EXPECT_EQ(GetError(ParseNum, "-3"), std::pair(2, 18));
 
-    // Who looks for more and finds nothing offers an error too.
+    // After a successful reading, the scanner still tells which further part was looked for and not found.
     CScanner scanner("  1=1");
     EXPECT_EQ(ParseVergleich(scanner)->GetSourcePos(), 0);
     EXPECT_EQ(std::pair(scanner.ErrorPos, scanner.ErrorNumber), std::pair(5, 15));
@@ -148,7 +148,7 @@ TEST(Ausdrucke, NestAHundredLevelsAndNoMore) {
     const CString deepText = "'a' & " + Nested("TRIM(", "'b'", 100'000);
     ExpectValues<CString>(ParseStringAusdruck, {{Nested("TRIM(", "' a'", 100), "a"}, {deepText, "", deepText}});
 
-    // Not even the part in front of what is too deep counts.
+    // An expression that is nested too deeply is refused as a whole, with the part in front.
     GetError(ParseZahlAusdruck, "1+" + Nested("(", "7", 101));
     GetError(ParseZahlAusdruck, CString(100'000, '('));
     GetError(ParseVergleich, CString(100'000, '('));

@@ -184,7 +184,7 @@ std::string NewClass(const std::string& name, char schema = 1) {
     return "\xFF\xFF"s + schema + '\0' + char(name.size()) + '\0' + name;
 }
 const std::string Null = "\0\0"s;
-// Its class is the archive's first number, the note itself the second.
+// In these archives, the class of the note has the number 1 and the note itself the number 2.
 const std::string Date = Int(0) + Numbers({45000});
 const std::string Note = NewClass("CDataNote") + Int(2) + Int(42) + Int(0) + '\0' + Date + Date + Date + Date + '\0';
 const std::string NoteAgain = "\2\0"s;
@@ -245,13 +245,13 @@ TEST(FormularRecords, GiveAnEntryThatWasPointedAtEarlierToItsList) {
     auto layout = [](const std::string& parent, const std::string& children) {
         return Int(4) + Null + parent + "\1L" + Numbers({9, 10, 11}) + NewClass("CObArray", 0) + children;
     };
-    // Each is the archive's second number.
+    // The line and the condition each get the number 2 in their archive.
     const std::string line = NewClass("CFormular_Linie") + Int(1) + Note + "\1S" + Numbers({1, 2, 3, 4}) + Int(5);
     const std::string condition = NewClass("CFormularbedingung") + Int(1) + Null + "\1a" + Int(1) + "\1b";
     const auto read = Read(CFormularlayout::Type, layout(line, "\1\0\2\0"s));
     ASSERT_EQ(Show(*read), "L(S)");
     EXPECT_EQ(read->GetChildArray("Berichtelement")->At(0).GetId(), 42);
-    // Twice, another object, and in a list that does not take it.
+    // Refused are an entry that comes twice, another object, and an entry in a list that does not take it.
     for (auto& bytes : {layout(line, "\2\0\2\0\2\0"s), layout(line, "\1\0\4\0"s), layout(condition, "\1\0\2\0"s)})
         EXPECT_THROW(Read(CFormularlayout::Type, bytes), CArchiveException);
 }

@@ -115,14 +115,14 @@ TEST(Gruppenformular, LockedBookingsStayInTheBalances) {
         EXPECT_EQ(form->GetSheet().IsChecked(5505), accepted);
         EXPECT_EQ(user.Said.size(), 1u);
     }
-    // What was just ticked can be taken back.
+    // A tick that was just set can be taken back.
     booking.angenommen = true;
     auto form = CTreeFormView::Create(group);
     for (bool on : {true, false}) {
         form->GetSheet().Get<QAbstractButton>(5505)->click();
         EXPECT_EQ(group.auswerten, on);
     }
-    // Not once something was accepted that counted by then.
+    // But it stays once a booking was accepted that already counted because of it.
     booking.angenommen = false;
     form->GetSheet().Get<QAbstractButton>(5505)->click();
     booking.angenommen = true;

@@ -27,7 +27,7 @@ namespace {
 
 const COleDateTime FixedAt(2021, 12, 31);
 
-// One item of an old record for each letter; lists are empty, but for a group in the list of groups.
+// Writes the item of an old record that the letter stands for. All lists are empty, but the list of groups holds one.
 void WriteItem(CArchive& archive, char item) {
     auto list = [&](bool sorted, int count) {
         archive.WriteClass(sorted ? "CPropertySort" : "CObArray", sorted);
@@ -269,7 +269,7 @@ TEST_F(BuchungsgruppeTest, AFixedGroupTakesNoMoreBookings) {
     }
     EXPECT_EQ(Show(Inner), "5 ");
     EXPECT_EQ(Year.Buchungsgruppen.GetCount(), 1u);
-    // Behind it there is room.
+    // Behind the fixed group there is room.
     EXPECT_TRUE(PasteData(Year, copiedGroup));
     EXPECT_EQ(Folder.Buchungsgruppen.GetCount(), 3u);
     EXPECT_TRUE(PasteData(other, copiedBooking));
@@ -300,7 +300,7 @@ TEST_F(BuchungsgruppeTest, GoesOnlyWithBookingsThatMayGo) {
     Year.OnCommand(2000);
     EXPECT_EQ(User.Said, std::vector<CString>{"Entry can not be deleted.\n\n2024\nLocked bookings in it: 1"});
 
-    // Nor do those of a fixed group leave it, alone or with a group around them.
+    // Nor can the bookings of a fixed group leave it, alone or with a group around them.
     booking.angenommen = false;
     auto& below = static_cast<CBuchung&>(*InsertChild(booking, std::make_unique<CBuchung>()));
     below.Betrag_als_Zahl = 5;
@@ -341,7 +341,7 @@ TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {
     CFilename(root + "/Kasse/B_0002.jpg").WriteText("x");
     auto& booking = AddBooking(Inner, 1, {2024, 1, 1}, "1200");
     EXPECT_EQ(Ask<CGetNextFilename>(booking).Dateiname, root + "/Kasse/B_0003.jpg");
-    // One that is away for now keeps its name.
+    // A voucher whose file is missing for now keeps its name.
     ChangeEntry(booking, [&] { booking.Dokument = "B_0003.tif"; });
     EXPECT_EQ(Inner.GetNextFilename(), root + "/Kasse/B_0004.jpg");
     EXPECT_EQ(Ask<CttBuchungsordnerString>(booking).Text, "2024/Kasse");
@@ -352,7 +352,7 @@ TEST_F(BuchungsgruppeTest, TheFolderOfItsVouchers) {
     Inner.OnCommand(13008);
     EXPECT_EQ(User.Opened.size(), 1u);
 
-    // "Kasse" does not stand in for it.
+    // The folder "Kasse" does not stand in for "Kass?".
     g_Options.nicht_vorhandene_Verzeichnisse_fur_Belege_anlegen = true;
     ChangeEntry(Inner, [&] { Inner.Beleg_Unterverzeichnis = "Kass?"; });
     EXPECT_EQ(GetPathType(root + "/Kass?"), PathFolder);

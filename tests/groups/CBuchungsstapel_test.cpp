@@ -126,7 +126,7 @@ TEST_F(Batches, TheNextOneKeepsAmountsAndTakesAlongWhatIsEmpty) {
     ChangeEntry(empty, [&] { empty.Betrag_als_Zahl = 5; });
     EXPECT_EQ(empty.Buchungsstapel, batch);
     EXPECT_TRUE(empty.CanChange());
-    // Older versions left it where it was.
+    // Older versions left an empty booking in the batch in which it was made.
     InsertNew<CBuchung>(GetBuchungen())->Buchungsstapel = batch - 1;
     InBothFormats(Document, [](CTreeDocument& read) {
         EXPECT_TRUE(read.GetRoot<CProjekt>().Ordner_Buchungen[0].Buchungen[0].IsEditierbar());

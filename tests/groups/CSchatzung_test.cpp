@@ -22,7 +22,7 @@ struct Miete : Books {
     void Pay(const COleDateTime& date, const CString& amount) {
         AddBuchung(GetBuchungen(), date, amount, "4210", "1200");
     }
-    // "January February … " as what the rent's account gets.
+    // The amounts that the rent's account gets, as "January February … ".
     CString GetAmounts() {
         CString amounts;
         for (auto& b : Group.Buchungen) {
@@ -67,7 +67,7 @@ TEST(Schatzung, EachMethodFillsTwelveMonths) {
              m.Pay({2024, 1, 1}, "-115.83"), m.Pay({2024, 2, 1}, "-115.84");
          },
          "5.00 " + Times(10, "144.00")},
-        // The months behind these are estimated ones.
+        // After three months, the month to compare with would be an estimated one itself.
         {[](Miete&, CKonto& k) { k.Vergleichsmonat = 3; }, Times(3, "120.00")},
         {[](Miete&, CKonto& k) { k.Vergleichszeitraum__Monate_ = 0; }, ""},
         {[](Miete&, CKonto& k) { k.Vergleichszeitraum__Monate_ = INT_MAX; }, Times(12, "168.00")},

@@ -140,7 +140,7 @@ TEST_F(Importe, FieldTakesItsColumnOrTheFirstValueOfARule) {
     EXPECT_EQ(field.GetWert({"a", "", "y"}), "\r\npy");
 }
 
-// Else the rule would do nothing, and money that goes out would come in with its sign.
+// Without the column, the new rule would do nothing, and money that goes out would come in with its sign.
 TEST_F(Importe, NewRuleTakesOverTheColumnOfItsField) {
     auto& field = Feld(Define(Bank), "Amount");
     field.Spaltenname_in_Textdatei = "Betrag", field.Spalte_in_Textdatei = 2;

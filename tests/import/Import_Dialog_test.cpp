@@ -26,13 +26,13 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
         EXPECT_EQ(field.Spaltenname_in_Textdatei, name);
     }
 
-    // It follows a number that is typed.
+    // The name of the column follows a number that is typed.
     form->GetSheet().Get<QLineEdit>(Spalte_in_Textdatei)->setFocus();
     form->GetSheet().SetTextNotify(Spalte_in_Textdatei, "2");
     EXPECT_TRUE(form->Commit());
     EXPECT_EQ(field.Spaltenname_in_Textdatei, "Währung; Art");
 
-    // Typed, also in part, it is the first column that it begins.
+    // A typed name, or a part of one, stands for the first column that begins with it.
     for (auto [typed, column, name] :
          {std::tuple("währ", 2, "Währung; Art"), {"Betrag", 1, "Betrag"}, {"Tag", 1, "Tag"}, {"", 0, ""}}) {
         form->GetSheet().SetTextNotify(Spaltenname_in_Textdatei, typed);
@@ -52,7 +52,7 @@ TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
 
 TEST_F(Importformulare, ColumnsOfAnExportAreFoundByThemselves) {
     using namespace Dlg::Import_aus_Textdatei;
-    // A spreadsheet may write empty columns behind the table, and somebody may have added one.
+    // A spreadsheet may write empty columns behind the table, and the user may have added a column.
     for (auto [header, exported] : {std::pair("ID;Amount;Description\n", false),
                                     {"ID;Date;Amount\n", false},
                                     {"ID;Amount;Date (short form);\n", true},

@@ -37,7 +37,7 @@ protected:
         return child;
     }
     void Write(const std::string& text) const { std::ofstream(Path) << text; }
-    // What the user is told.
+    // Runs the import on this text, and returns what the user is told.
     CString Run(CImport_aus_Textdatei& import, const std::string& text) {
         Write(text);
         return Run(import);
@@ -62,7 +62,7 @@ protected:
     ChildList<CBuchung>& Imported() { return Bank.Buchungsgruppen.First()->Buchungen; }
 
     ScriptedUser User;
-    // Whether bookings that are there may change, and come a second time.
+    // The answer to whether bookings that are there may change, and to whether they may come a second time.
     UserInterface::Answer Says = UserInterface::Answer::Yes;
     CString Asked;
     QTemporaryDir Temporary;

@@ -56,7 +56,7 @@ protected:
         m_bookings.push_back(&b);
     }
 
-    // Both with all standard columns, and a second one for the text that cuts it.
+    // Makes an export and an import with all standard columns. The limit cuts the text in every column but the ID.
     void Define(bool quoted, bool splitRows, int limit, const CString& separator) {
         while (!Bank.Exporte.IsEmpty()) DeleteEntry(Bank.Exporte[0]);
         while (!Bank.Importe.IsEmpty()) DeleteEntry(Bank.Importe[0]);
@@ -71,7 +71,7 @@ protected:
             for (int column = 0; auto& exported : m_export->Felder)
                 if (++column; exported.Feldname == field.Importname) field.Spalte_in_Textdatei = column;
     }
-    // Another value for the cell, and what it means for the booking.
+    // Puts another value into the cell, and returns what it means for the booking.
     std::function<void(CBuchung&)> Edit(const CString& name, CString& cell) {
         const CString before = cell;
         if (name.Contains("account number")) {
@@ -145,7 +145,7 @@ TEST_F(Rundreise, OnlyWhatWasEditedChangesOrIsNamed) {
             ids[line] = StrToInt(rows[line - 1][idColumn - 1]);
             edits[line] = Edit(field.Importname, rows[line - 1][field.Spalte_in_Textdatei - 1]);
         }
-        // As a spreadsheet writes it.
+        // The file is as a spreadsheet writes it, with every cell in quotes.
         CString text;
         for (auto& row : rows) {
             for (auto& cell : row) cell.Replace("\"", "\"\""), text += (&cell == &row[0] ? "\"" : ";\"") + cell + "\"";

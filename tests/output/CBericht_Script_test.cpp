@@ -62,7 +62,7 @@ TEST_F(BerichtScript, TakesThePlaceOfHeaderAndFooterAndMovesTheRows) {
         EXPECT_EQ(page.GetRows().front(), "A");
         EXPECT_EQ(page.GetRows().back(), "line");
         EXPECT_TRUE(page.Lines.empty());
-        // The text's own indent; the header's height of the print before, and the space beneath it.
+        // X has the text's own indent. Y has the height of the header in the print before, and the space beneath it.
         EXPECT_EQ(std::pair(page.Texts.at(1).X, page.Texts.at(1).Y), std::pair(473 + 20, 236 + 75 + 40));
     }
     EXPECT_EQ(std::tuple(bericht.BorderRight, bericht.MaxX, bericht.MaxY), std::tuple(115, 4700, 6700));

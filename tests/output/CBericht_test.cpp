@@ -142,7 +142,7 @@ TEST_F(Bericht, WhatBelongsTogetherGoesToTheNextPageAsAWhole) {
     EXPECT_EQ(pages.at(0).GetRows(), Lines{"text"});
     EXPECT_EQ(pages.at(1).GetRows(), (Lines{"Heading", "Text|Sum", "a|1,00"}));
 
-    // What is longer than a page fills each.
+    // Rows that are kept together but don't fit on one page fill each page.
     bericht.Reset();
     CB_Tabelle& chain = AddJournal();
     chain.AddRow({"first", ""});
@@ -265,7 +265,7 @@ TEST_F(Bericht, HeadsWrapFirstThenTheWidestColumnAndWordsStayWhole) {
     const auto expect = [&](int width, const Lines& text) {
         table.MaxTextWidth = width;
         EXPECT_EQ(bericht.WriteText(), text);
-        // On paper the same, where a column's padding is 40.
+        // The lines break in the same places on paper, where a column's padding is 40.
         const auto pages = Print(PaperFor(50 * (width - 2) + 2 * 40));
         for (const auto& drawn : pages.at(0).Texts)
             EXPECT_TRUE(std::ranges::any_of(text, [&](const CString& line) { return line.Contains(drawn.Shown); }))

@@ -32,7 +32,7 @@ public:
         }
     };
 
-    // Drawing goes to the last one.
+    // Drawing goes to the last page.
     std::vector<Page> Pages;
 
     const FontMetrics& GetMetrics(const Font& font) override {
@@ -56,7 +56,7 @@ private:
     std::map<Font, FontMetrics> m_metrics;
 };
 
-// The printer while it lives, with paper of about A4.
+// The program's printer while this object lives, with paper of about A4.
 class TestPrinter : public Printer {
 public:
     TestPrinter() { Install(this); }

@@ -54,7 +54,7 @@ protected:
     }
     CBuchung& GetSelected() { return *g_Session.SelectedEntry->As<CBuchung>(); }
     void Scan(std::vector<std::pair<int, const char*>> choices) {
-        // It opens only after the search for scanners.
+        // The dialog opens only after the search for scanners.
         QTimer poll;
         QObject::connect(&poll, &QTimer::timeout, [&] {
             auto dialog = dynamic_cast<SetupDialog*>(QApplication::activeModalWidget());

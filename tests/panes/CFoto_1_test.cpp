@@ -72,7 +72,7 @@ protected:
         image.save(QString::fromStdString(ToRealPath(Root + name)), format);
         return Root + name;
     }
-    // With the clocks of the jobs and of the display.
+    // Advances the clock of the jobs, and the timer of the display with it.
     void Wait(int milliseconds) {
         for (QApplication::processEvents(); milliseconds > 0; milliseconds -= 10) {
             m_clock.Advance(10);
@@ -132,7 +132,8 @@ TEST_F(Viewer, FollowsTheSelection) {
     EXPECT_EQ(g_Session.g_strLastBeleg, Root + "b.png");
     EXPECT_NEAR(Zoom(), 400 / 300.0, 1e-9) << "at full width";
 
-    // What waits goes with the selection, and a booking without a voucher leaves the last one. The pane says whose.
+    // A voucher that waits to be shown is dropped with the selection. For a booking without a voucher, the last one
+    // stays, and a note in the pane says that it is another booking's.
     auto& note = *Pane.findChild<QLabel*>(QString(), Qt::FindDirectChildrenOnly);
     EXPECT_FALSE(note.isVisible());
     Select(A, 100);
@@ -148,7 +149,7 @@ TEST_F(Viewer, FollowsTheSelection) {
     Select(A, 100), Select(Group);
     EXPECT_EQ(GetShownBeleg(), Root + "b.png");
 
-    // Nor does it push aside what the user has asked for since.
+    // Nor does a waiting voucher replace the one that the user has asked for since.
     Select(A, 100);
     ShowBelegDocument(Paint("c.png", {300, 900}));
     Wait(1000);

@@ -57,7 +57,7 @@ TEST_F(ChartPane, FollowsTheSelectionTheCommandsAndTheBooks) {
     m_books.Konto("1210").OnSelected();
     EXPECT_EQ(GetShown(), "Summe 1210 Sparkonto=100|");
 
-    // The option keeps it from following the selection, and from nothing else.
+    // The option keeps the chart from following the selection, and from nothing else.
     g_Options.Informationsfenster_automatisch_aktualisieren = false;
     m_books.Konto("1200").OnSelected();
     m_books.Book({2024, 4, 1}, "30", "1210", "1200");

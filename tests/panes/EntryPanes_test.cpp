@@ -64,7 +64,7 @@ protected:
         QTest::keyClick(&List(pane), Qt::Key_Return);
         QApplication::processEvents();
     }
-    // The clock of the jobs stands still: none of them helps.
+    // Waits for the panes alone: the clock of the jobs stands still.
     static bool Soon(const std::function<bool()>& isDone) { return QTest::qWaitFor(isDone, 5000); }
 
     ManualClock m_clock{COleDateTime(2026, 12, 31, 12, 0, 0)};

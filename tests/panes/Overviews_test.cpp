@@ -114,7 +114,7 @@ TEST_F(Overviews, TypingIsLookedForOnceItRests) {
     Show(Pane::Ubersicht_Buchungen);
     QTest::keyClicks(m_pane->findChild<QLineEdit*>(), QStringLiteral("Mie"));
     EXPECT_EQ(GetColumn(2), "Strom|Miete|");
-    // Without the frame's clock.
+    // The search begins although the clock of the jobs stands still.
     QTest::qWait(200);
     EXPECT_EQ(GetColumn(2), "Miete|");
 
@@ -136,7 +136,7 @@ TEST_F(Overviews, RowsGoWithTheirEntries) {
     DeleteEntry(*m_list->GetRows()[1].Entry);
     QApplication::processEvents();
     EXPECT_EQ(GetColumn(3), "3,00|1,00|");
-    // Many at once.
+    // Many entries go at once.
     std::vector<CTreeEntry*> many;
     for (int id = 4; id < 200; ++id) many.push_back(&AddBooking(id, COleDateTime(2022, 3, 2), "Porto", id));
     m_project.UpdateFilter();

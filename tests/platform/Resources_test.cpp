@@ -30,7 +30,7 @@ TEST(Resources, LanguageModuleIsLookedUpFirst) {
 }
 
 TEST(Resources, ADamagedModuleStopsNothing) {
-    // Long enough to be packed.
+    // The text is long enough to be packed.
     const LanguageModule module("texts.txt", "strings\n  Sunday So\n" + std::string(400, '#'));
     const auto file = module.Folder.path().toStdString() + "/module.rcc";
     const std::string whole = (std::stringstream() << std::ifstream(file).rdbuf()).str();
@@ -48,7 +48,7 @@ TEST(Resources, ADamagedModuleStopsNothing) {
         load(whole.substr(0, at) + '\x7F' + whole.substr(at + 1));
     }
     qInstallMessageHandler(handler);
-    // What is in force does not hang on the file, which a build writes anew.
+    // The texts in force do not depend on the file, which a build writes anew.
     ASSERT_TRUE(load(whole));
     std::filesystem::resize_file(file, 0);
     EXPECT_TRUE(ReadResource("texts.txt").value_or("").starts_with("strings"));

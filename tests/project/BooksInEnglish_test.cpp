@@ -32,7 +32,7 @@ std::vector<T*> GetAll(CTreeEntry& root) {
     return all;
 }
 
-// Every "New …" of the entry, and the kinds that only files bring.
+// Runs every "New …" command of the entry, and adds the kinds that only files bring.
 void MakeChildren(CTreeEntry& entry) {
     for (auto& list : entry.GetType().GetLists()) {
         for (auto& kind : list.Kinds)
@@ -42,7 +42,8 @@ void MakeChildren(CTreeEntry& entry) {
     }
 }
 
-// Once for each kind, in the example's own entry where it has one: that has something to export.
+// Makes the children once for each kind of entry, in the example's own entry where there is one: that has something to
+// export.
 void MakeEveryKind(CTreeEntry& root) {
     std::set<const EntryType*> done;
     for (std::vector<CTreeEntry*> next = {&root}; !next.empty();) {
@@ -92,10 +93,10 @@ std::map<std::string, std::string> KeepBooks(const CString& folder) {
     DeleteOldBookings(newGroup());
 
     MakeEveryKind(project);
-    // The rules have their say, and what is wrong with a booking is stored with it.
+    // The rules are applied, and what is wrong with a booking is stored with it.
     for (auto booking : GetAll<CBuchung>(project)) booking->ApplyRegeln(), booking->PrepareDisplay();
 
-    // Each kind of owner exports, and reads that file again.
+    // Every export runs, and the imports beside it read its file again.
     for (int number = 0; auto exporter : GetAll<CExport>(project)) {
         const CString file = folder + std::to_string(++number) + ".txt";
         ChangeEntry(*exporter, [&] { exporter->Dateiname = file, exporter->Kopfzeile_erstellen = true; });

@@ -211,7 +211,7 @@ TEST_F(Jahresende, ItsOpeningBookingsAreNoSales) {
         WendeRegelnAn(read.GetRootEntry());
         EXPECT_EQ(opening->Split[Haben], 0);
         EXPECT_FALSE(opening->VerletztKontoregel(Haben));
-        // A sale gets them once its accounts are entered, and keeps what it has when only its text is corrected.
+        // A sale gets the split once its accounts are entered, and keeps what it has when only its text is corrected.
         Edit(*opening, [&] { opening->SetKonto(Soll, "1200"); });
         EXPECT_EQ(opening->Split[Haben], 19);
         opening->Split[Haben] = 0, opening->SetKonto(HabenSplit, "");

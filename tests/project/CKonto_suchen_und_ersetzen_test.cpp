@@ -16,7 +16,7 @@ namespace {
 const CString Refused = "Replacing is not possible, because the account is used in accepted booking entries.";
 
 struct Kontentausch : testing::Test, Books {
-    // What the user is told.
+    // Replaces the account, and returns what the user is told.
     CString Replace(const CString& number, const CString& by, CTreeEntry* below = nullptr) {
         const Answering<CKonto_suchen_und_ersetzen> answer([&](auto& choice) {
             return choice = {number, by, below != nullptr}, true;

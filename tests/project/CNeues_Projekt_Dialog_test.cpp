@@ -32,7 +32,7 @@ TEST(NeuesProjekt, FromTheMenuToItsFile) {
                 auto dialog = qobject_cast<QDialog*>(QApplication::activeModalWidget());
                 auto& sheet = *dialog->findChild<ControlSheet*>();
                 EXPECT_EQ(sheet.GetText(1000), "Example");
-                // With the keyboard alone.
+                // The dialog is filled in with the keyboard alone.
                 ASSERT_TRUE(QTest::qWaitForWindowActive(dialog));
                 QTest::keyClick(dialog->focusWidget(), Qt::Key_A, Qt::ControlModifier);
                 QTest::keyClicks(dialog->focusWidget(), u"Start with a empty project"_s);

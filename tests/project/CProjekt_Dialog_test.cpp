@@ -17,18 +17,18 @@ TEST(Projektformular, OnlyARangeNeedsItsDates) {
     ChangeEntry(project, [&] { project.Datumsbereich = true, project.min__Datum = COleDateTime::Null(); });
     auto form = CTreeFormView::Create(project);
     auto& sheet = form->GetSheet();
-    // One that is missing in the file holds nobody.
+    // A date that is missing in the file does not keep the user in the form.
     EXPECT_TRUE(form->Commit());
 
     sheet.SetTextNotify(MinDate, "31.2.");
     EXPECT_FALSE(form->Commit());
-    // Nor does the way over another page help.
+    // Nor can a user with a wrong date leave the form by way of another page.
     sheet.Get<QTabWidget>(Tabs)->setCurrentIndex(1);
     EXPECT_FALSE(form->Commit());
     EXPECT_EQ(sheet.GetPage(), 0);
     EXPECT_EQ(user.Said.size(), 3u);
 
-    // What can't be corrected any more is dropped.
+    // A wrong date that the user can't correct any more is dropped.
     sheet.Get<QAbstractButton>(DateRange)->click();
     EXPECT_TRUE(form->Commit());
     EXPECT_EQ(sheet.GetText(MinDate), "");

@@ -68,7 +68,7 @@ TEST(Projekt, OldRecordIsRead) {
         EXPECT_EQ(project.Buchungs_ID, 0x22);
         EXPECT_EQ(project.Beleg_Unterverzeichnis, "Belege");
         EXPECT_EQ(project.Ordner_Buchungen.GetCount(), 1u);
-        // It said only by its name that it filters.
+        // The old record told only by the name of its cost centre that the project filters.
         EXPECT_EQ(project.Filtern_nach_Kostenstelle, !costCentre.empty());
         EXPECT_EQ(project.GetStoreVersion(), 15);
     }
@@ -117,7 +117,7 @@ TEST(Projekt, CommandsForFolders) {
     EXPECT_TRUE(folder.OnCommand(1244));
     EXPECT_EQ(folder.Buchungsgruppen.GetCount(), 1u);
 
-    // An accepted booking keeps it.
+    // A folder with an accepted booking can't be deleted.
     auto booking = InsertNew<CBuchung>(*folder.Buchungsgruppen.First());
     EXPECT_TRUE(folder.CanDelete());
     booking->angenommen = true;
@@ -222,7 +222,7 @@ TEST(Projekt, HandsOutNumbers) {
     EXPECT_EQ(third->ID, 3);
     auto copy = static_cast<CBuchung*>(InsertChild(group, second->CloneForPaste(), {Insertion::Copy}));
     EXPECT_EQ(copy->ID, 4);
-    // The last one given out comes back, others don't.
+    // The number that was given out last is used again, others aren't.
     DeleteEntry(*second);
     DeleteEntry(*copy);
     EXPECT_EQ(add()->ID, 4);

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Every attribute and every element, as the way that leads to it.
+// Collects the path of every element and every attribute.
 void Collect(const tinyxml2::XMLElement& element, std::string path, std::multiset<std::string>& found) {
     path = path + "/" + element.Name();
     found.insert(path);

@@ -113,7 +113,7 @@ TEST_F(Filter, SelectedClassesDecide) {
         EXPECT_EQ(Ask(booking), "FV");
     }
 
-    // Files from before the classes: any cost centre passes, none does not.
+    // In files from before the classes, a booking with any cost centre passes, and one without does not.
     CBuchung booking;
     m_project.Filtern_nach_Kostenstelle = true;
     EXPECT_EQ(Ask(booking), "FV");
@@ -134,14 +134,14 @@ TEST_F(Filter, IsAppliedWhereItMustBeAndChangesNothingThatIsSaved) {
     auto below = add(COleDateTime(2024, 5, 1), *old);
     EXPECT_TRUE(old->IstImFilter && below->IstImFilter);
 
-    // By a change of the project.
+    // The flags of the bookings follow a change of the project.
     ChangeEntry(m_project, [&] { SetRange(COleDateTime(2024, 1, 1), COleDateTime(2024, 12, 31)); });
     EXPECT_FALSE(old->IstImFilter);
     EXPECT_TRUE(old->IstVorDatumsbereich);
     EXPECT_TRUE(below->IstImFilter);
     EXPECT_EQ(m_panes.Filter, "01.01.2024 - 31.12.2024  ");
 
-    // By switching a class, which is no change of the project but makes balances new.
+    // They also follow the choice of a class, which is no change of the project but makes balances new.
     m_document.SetModifiedFlag(false);
     m_region->Filtern = true;
     m_region->Auswahl = "1 Nord";
@@ -152,14 +152,14 @@ TEST_F(Filter, IsAppliedWhereItMustBeAndChangesNothingThatIsSaved) {
     EXPECT_FALSE(m_document.IsModified());
     EXPECT_EQ(m_panes.Filter, "01.01.2024 - 31.12.2024   Region=1 Nord");
 
-    // Nothing happens without need: a flag that is wrong stays.
+    // Without a new filter, nothing is worked out again: a wrong flag stays.
     count = m_document.GetChangeCount();
     below->IstImFilter = true;
     m_project.UpdateFilter();
     EXPECT_TRUE(below->IstImFilter);
     EXPECT_EQ(m_document.GetChangeCount(), count);
 
-    // A class that bears another name filters differently soon.
+    // Once a class has another name, its bookings are filtered anew soon.
     ChangeEntry(*below, [&] { below->Klassifizierungen = {{"Region", "11 Kiel"}}; }, {.Ask = Asked::Nobody});
     EXPECT_TRUE(below->IstImFilter);
     auto copy = static_cast<CBuchung*>(InsertChild(*group, below->CloneForPaste(), {Insertion::Copy}));

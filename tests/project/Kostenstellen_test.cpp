@@ -149,7 +149,7 @@ TEST_F(Kostenstellen, SurviveInAVersionThatIsKept) {
     for (int version = 5; version <= 9; ++version) {
         SCOPED_TRACE(version);
         ASSERT_NO_FATAL_FAILURE(OpenOld(version));
-        // The second time shows what the first would double.
+        // Saving a second time shows what the first time would double.
         for (int i = 0; i < 2; ++i) ASSERT_NO_FATAL_FAILURE(SaveAndOpen("wieder.pek"));
         EXPECT_EQ(Projekt().GetStoreVersion(), version);
         ExpectConverted();

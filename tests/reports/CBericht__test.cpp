@@ -27,7 +27,7 @@ namespace {
 
 using Rows = std::vector<std::string>;
 
-// Its text lines, with single blanks between the cells.
+// The text lines of the report, with single blanks between the cells.
 std::string Text(const CBericht_& report) {
     return std::regex_replace(JoinReportLines(*report.BerichtVorschau[0].GetBericht(), "\n"), std::regex(" +"), " ");
 }
@@ -59,7 +59,7 @@ protected:
         });
         return a;
     }
-    // What an element writes: cells parted by "|", bold ones behind a "#".
+    // The rows that an element writes: cells parted by "|", bold ones behind a "#".
     static Rows GetRows(CTreeEntry& element) {
         CBericht bericht;
         CB_Tabelle table(4);
@@ -89,7 +89,7 @@ protected:
 TEST_F(Berichte, AnEvaluationListsItsAccounts) {
     Book({2024, 4, 1}, "7", "4900", "9000");
     Book({2024, 4, 1}, "5", "4970", "4970");
-    // Whatever order they were made in, and whatever they say for charts.
+    // The order in which accounts were made plays no part, nor does their sign in charts.
     auto& first = AddKonto(Konto("8000"), "8005", "Förderer");
     Change(first, [&] { first.negativ = true; });
     Book({2024, 4, 1}, "100", "8005", "9000");
@@ -235,7 +235,7 @@ TEST_F(Berichte, FollowTheirAccountsAlsoIntoAnotherProject) {
     EXPECT_EQ(text.Text, "{1200} ${1250}+{O,1250 Bank}:6$ {1200} $ {1200}");
     EXPECT_HAS(Text(Report), "1250 Bank 790,00");
 
-    // There the group has another range, whose first number is an account too.
+    // In the other project, the group of accounts has another range, and its first number is an account's too.
     Beispielprojekt other;
     other.AddKonto(other.Konto("Aufwand"), "4990", "Sonstiges");
     other.Book({2024, 4, 1}, "11", "4990", "1200");
@@ -278,7 +278,7 @@ TEST_F(Berichte, NameTheAccountsThatAreMissingUntilTheyAreThere) {
 
 TEST_F(Berichte, AComparisonComesFromAFileAndNeedsTwoElements) {
     Book({2024, 4, 1}, "500", "1410", "9000"), Book({2024, 4, 1}, "200", "1420", "9000");
-    // The old tags go one by one, whatever order the file has.
+    // The elements under old tags are read tag by tag, whatever order the file has.
     auto& report = ReadBericht(R"(
         <Berichteintrag TypeOf="Konto_Gegenuberstellung"><Bezeichnung>V</Bezeichnung>
             <Konto_Summe TypeOf="Konto_Summe"><Bezeichnung>N</Bezeichnung>
@@ -364,7 +364,7 @@ TEST(Berichtsdateien, RecordsOfEveryVersion) {
         CArchive stored;
         WriteRecord(stored, c.Version, "x", c.Items);
         std::string bytes = stored.TakeBytes();
-        // The second time as it was written back in its version.
+        // The second round reads the record as it was written back in its version.
         for (int round = 0; round < 2; ++round) {
             auto entry = c.Type.Create();
             FromRecord(*entry, bytes);

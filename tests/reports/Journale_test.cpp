@@ -55,7 +55,7 @@ protected:
         Change(booking, [&] { booking.Split[side] = 19, booking.SetKonto(GetSplit(side), konto); });
         return booking;
     }
-    // Names of flags, and an account where it is for one.
+    // The rows of the journal with these flags set, for one account if it is given.
     Lines GetJournal(const CString& konto, std::initializer_list<const char*> flags = {}) {
         Change(Journal, [&] {
             Journal.nur_fur_Konto = !konto.empty(), Journal.SetProperty("Konto", konto);

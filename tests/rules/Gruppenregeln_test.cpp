@@ -40,7 +40,7 @@ protected:
         rule.SetProperty("Konto", konto);
         return rule;
     }
-    // With exactly these accounts, whatever a new booking takes over.
+    // Adds a booking with exactly these accounts, whatever a new one takes over.
     CBuchung& Booking(const CString& soll, const CString& haben, const COleDateTime& date = Summer) {
         auto& booking = AddBuchung(Inner, date, "10", {}, {});
         Change(booking, [&] { booking.SetKonto(Soll, soll), booking.SetKonto(Haben, haben); });

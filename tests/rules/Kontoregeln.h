@@ -14,7 +14,7 @@ inline COrdner_Regel& GetRegelordner(CKonto& konto) {
     return konto.Ordner_Regel.IsEmpty() ? *InsertNew<COrdner_Regel>(konto) : *konto.Ordner_Regel.Last();
 }
 
-// Behind those that the account has.
+// Adds the rule behind those that the account has.
 inline Kontoregel& AddKontoregel(CKonto& konto, Kontorolle side, const CString& other, const Splitkonto& soll = {},
                                  const Splitkonto& haben = {}) {
     auto& type = side == Soll ? CWenn_als_Sollkonto_verwendet::Type : CWenn_als_Habenkonto_verwendet::Type;
@@ -35,7 +35,7 @@ inline CUmbuchung__prozentual_& AddMuster(Kontoregel& rule, const CString& name)
     return pattern;
 }
 
-// As the user does it in the booking's form.
+// Changes the booking as the user does in its form.
 inline void Edit(CBuchung& booking, const std::function<void()>& write) {
     const auto before = booking.Clone();
     booking.OnFormCommitted(ChangeEntry(booking, write) ? before.get() : nullptr);

@@ -111,7 +111,7 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     EXPECT_EQ(Sheet().GetText(Soll_Split), "19,00");
     EXPECT_EQ(GetBuch().GetSalden(Steuern).GetNeu(), 1900);
 
-    // Leaving the form would be refused like this.
+    // With an empty percentage, the form could not be left.
     Type(Soll_Split, "");
     m_frame.SendCommand(Cmd::ApplyRules);
     EXPECT_EQ(Sheet().GetText(Soll_Split), "19,00");
@@ -123,12 +123,12 @@ TEST_F(Regelformular, ABookingIsCompletedWhileItIsTypedAndMendedWhenItIsLeft) {
     EXPECT_EQ(GetCodes(), "41");
     EXPECT_TRUE(Sheet().GetText(Hinweis).Contains("Split-percentage must be 19,00%!"));
 
-    // Only looking at it mends nothing.
+    // Just looking at a booking does not correct it.
     g_Options.Regeln_automatisch_anwenden = true;
     ASSERT_TRUE(Select(Gruppe) && Select(booking));
     EXPECT_EQ(booking.Split[Soll], 7);
 
-    // The click that leaves it arrives, although rows come into the tree meanwhile.
+    // The click that leaves the booking selects the account, although the rules bring new rows into the tree meanwhile.
     ASSERT_TRUE(Select(Gruppe));
     m_frame.SendCommand(Cmd::NewBuchung);
     auto& next = static_cast<CBuchung&>(*m_window->GetSelectedEntry());

@@ -1,4 +1,4 @@
-// The road of a booking to the rules of its accounts: what they fill in, and what they report.
+// The rules of a booking's accounts: what they fill in, and what they report.
 #include "rules/Regeln.h"
 
 #include <gtest/gtest.h>
@@ -62,7 +62,7 @@ TEST_F(Kontoregeln, FillOnlyWhatIsEmpty) {
              // Percentages come with the accounts, also with empty ones.
              Case{"", "8110", {"", 16}, {}, "1600/8110/ 0/ 5"},
              Case{"1200", "8110", {}, {"1776", 0}, "1200/8110/ 0/1776 0"},
-             // Each rule knows its side.
+             // A rule for the other side of the booking does nothing.
              Case{"", "4210", {}, {}, "/4210/ 0/ 0"},
              Case{"8110", "", {"", 16}, {}, "8110// 16/ 0"},
          })
@@ -73,7 +73,7 @@ TEST_F(Kontoregeln, TheFirstFillerWinsButTheLastSplitRule) {
     AddKontoregel(Konto("4200"), Soll, "1600", {"1420", 3});
     AddKontoregel(Konto("4210"), Soll, "1200");
     AddKontoregel(Konto("4210"), Soll, "1210", {"1576", 16});
-    // These are reached only through accounts that a rule has filled in.
+    // These rules are reached only through accounts that another rule has filled in.
     AddKontoregel(Konto("1200"), Haben, "9100", {}, {"1776", 1});
     AddSplitregel(Konto("1576"), 7);
     AddSplitregel(Konto("1400"), 19);
@@ -84,7 +84,7 @@ TEST_F(Kontoregeln, TheFirstFillerWinsButTheLastSplitRule) {
     EXPECT_EQ(Salden(Konto("1200")), "0, 1240, 563.33");
     EXPECT_EQ(Applied(Add("4240", "")), "4240/1600/1420 19/ 0");
 
-    // On the way the percentage is 7 again, but nothing is left of that.
+    // While the rules are applied, the percentage is 7 for a moment, but no change is left of that.
     Document.SetModifiedFlag(false);
     Hints.clear();
     WendeRegelnAn(Gruppe);
@@ -135,7 +135,7 @@ TEST_F(Kontoregeln, DebitAndCreditRulesReportOtherAccountsOnlyOnTheirOwnAccount)
     AddKontoregel(Konto("4210"), Soll, "1200 Bank", {"1576", 19});
     AddKontoregel(Konto("8110"), Haben, "", {}, {"1776", 19});
     AddKontoregel(Konto("4900"), Soll, "1200");
-    // A new one says nothing before it names an account.
+    // A new rule reports nothing before it names an account.
     AddKontoregel(Konto("4210"), Soll, "");
     struct Case {
         const char *Soll, *Haben;
@@ -197,7 +197,7 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     EXPECT_TRUE(Hints.empty() && !Document.IsModified());
     EXPECT_EQ(accepted.Split[Soll], 7);
 
-    // Copied or turned round, it is booked as it was.
+    // A booking that is copied or reversed keeps its split as it was.
     auto& copy =
         static_cast<CBuchung&>(*InsertChild(*accepted.GetParent(), accepted.CloneForPaste(), {Insertion::Copy}));
     Edit(copy, [&] { copy.Buchungstext = "A"; });
@@ -211,7 +211,7 @@ TEST_F(Kontoregeln, ChecksOnlyReportAndTheOptionMendsWhatTheUserHasChanged) {
     EXPECT_EQ(booking.Split[Soll], 19);
     EXPECT_EQ(below.Split[Soll], 7);
     EXPECT_EQ(Checked(booking), "");
-    // From a template they come together.
+    // Bookings from a template come together, so the rules fill in those below as well.
     booking.KommtAusMuster = true;
     booking.OnFormCommitted(nullptr);
     EXPECT_EQ(below.Split[Soll], 19);
@@ -221,7 +221,7 @@ TEST_F(Kontoregeln, HaveTheirSayOnceForEachAccount) {
     for (auto cost : {"4210", "4240"}) AddKontoregel(Konto(cost), Soll, "1200", {"1576", 19});
     const CString plain = "4210/1200/ 0/ 0", taxed = "4210/1200/1576 19/ 0", paidInCash = "4210/1600/ 0/ 0";
     auto clear = [](CBuchung& b) { b.SetKonto(SollSplit, ""), b.Split[Soll] = 0; };
-    // The option was off when it was entered.
+    // The option was off when this booking was entered.
     auto& entered = Add("4210", "1200");
     g_Options.Regeln_automatisch_anwenden = true;
     Edit(entered, [&] { entered.Buchungstext = "A"; });
@@ -243,7 +243,7 @@ TEST_F(Kontoregeln, HaveTheirSayOnceForEachAccount) {
         EXPECT_EQ(Show(made), paidInCash);
     }
 
-    // After a look at another booking, the amount comes last.
+    // Here the amount is entered last, after a look at another booking.
     auto& late = Add("", "1200");
     late.Betrag_als_Zahl = 0;
     Edit(late, [&] { late.SetKonto(Soll, "4210"); });

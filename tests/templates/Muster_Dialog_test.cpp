@@ -66,13 +66,13 @@ protected:
     void Select(CTreeEntry& entry) { m_window->GetTree().SelectEntry(entry); }
     CTreeEntry* GetSelected() { return m_window->GetSelectedEntry(); }
     void Wait() { LetTimePass(m_clock); }
-    // F4, the text, and the keys.
+    // Presses F4, types the text, and presses the keys.
     static void Search(const QString& text, std::initializer_list<Qt::Key> keys = {}) {
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_F4);
         QTest::keyClicks(QApplication::focusWidget(), text);
         for (Qt::Key key : keys) QTest::keyClick(QApplication::focusWidget(), key);
     }
-    // The marked one in brackets.
+    // The names in the list, with the marked one in brackets.
     CString GetRows() {
         CString rows;
         for (auto& row : List.GetRows())
@@ -182,7 +182,7 @@ TEST_F(Musterfenster, TheKeysOfTheFieldPickARow) {
     Search(u"o"_s, {Qt::Key_Down, Qt::Key_Down, Qt::Key_Up, Qt::Key_Return});
     EXPECT_EQ(GetBookings(Bank), "Porto|");
 
-    // What the open form refuses stops a bookmark and a template alike.
+    // A fault in the open form stops a bookmark and a template alike.
     m_window->GetForm().GetSheet().SetTextNotify(Dlg::Buchung::Datum, "nonsense");
     for (const QString& text : {QString(), u"mie"_s}) {
         Search(text, {Qt::Key_Return});
@@ -191,7 +191,7 @@ TEST_F(Musterfenster, TheKeysOfTheFieldPickARow) {
     EXPECT_EQ(User.Said.size(), 2u);
     m_window->GetForm().GetSheet().SetTextNotify(Dlg::Buchung::Datum, "1.3.2024");
 
-    // A bookmark brings the keys along.
+    // A bookmark also moves the focus into the tree.
     Search({}, {Qt::Key_Return});
     EXPECT_TRUE(m_window->GetTree().hasFocus() && GetSelected() == &Kasse);
     Search(u"mi"_s, {Qt::Key_Return});

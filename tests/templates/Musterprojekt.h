@@ -35,7 +35,7 @@ protected:
     ScopedValue<Session> m_session{g_Session, Session()};
     ScriptedUser User;
     std::function<void()> Commit;  // what the open form does
-    bool Refuses = false;          // its input
+    bool Refuses = false;          // whether the open form refuses its input
     std::vector<CString> Selections;
     CBuchungsgruppe& Kasse = AddGruppe(GetBuchungen(), "Kasse");
     COrdner_Muster& Ordner = *InsertNew<COrdner_Muster>(Projekt);

@@ -24,7 +24,7 @@ protected:
     ~ChangesTest() override { Document.RemoveView(*this); }
 
     static const ChildListInfo& ListOf(CTreeEntry& parent) { return *parent.GetType().GetListFor(CTesteintrag::Type); }
-    // One entry for each letter.
+    // Inserts an entry for each letter.
     static void Insert(CTreeEntry& parent, const CString& letters, const Insertion& how) {
         std::vector<std::unique_ptr<CTreeEntry>> entries;
         for (char letter : letters) {

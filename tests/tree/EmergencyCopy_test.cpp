@@ -90,7 +90,7 @@ struct TypedForm : TreeView {
 
 TEST_F(Emergency, AProjectWithoutAFileIsOfferedUntilTheUserSaysNo) {
     Document->SaveForEmergency();
-    EXPECT_TRUE(EmergencyCopy::FindLeft().empty());  // somebody is at work on it
+    EXPECT_TRUE(EmergencyCopy::FindLeft().empty());  // the running program still uses its copy
     EXPECT_FALSE(Restart(Answer::Cancel));
     const auto restored = Restart(Answer::Yes);
     ASSERT_TRUE(restored);
@@ -121,7 +121,7 @@ TEST_F(Emergency, HoldsWhatIsTypedWithReferencesThatFollow) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     CString name;
     Type = [&](CTesteintrag& typed) { typed.Bezeichnung = name, typed.Anzahl = 7; };
-    // A name that is empty for the moment, or another's, is left out alone.
+    // Only the name is left out when it is empty for the moment, or when another entry has it.
     for (const auto& [typed, expected] : {std::pair{"Bank", "Kasse"}, {"", "Kasse"}, {"Barkasse", "Barkasse"}}) {
         SCOPED_TRACE(typed);
         name = typed;
@@ -152,7 +152,7 @@ TEST_F(Emergency, LeavesANumberOutThatAnotherAccountHas) {
     EXPECT_EQ(copy.FindByName<CKonto>(copy.GetRootEntry(), "1000")->Bezeichnung, "Kasse");
 }
 
-// The form would give them back what they took from there once it is left.
+// Locked bookings below keep what they have taken from the typed one, as they do when the form is left.
 TEST_F(Emergency, KeepsLockedSharesBelowWhatIsTyped) {
     Books books;
     auto& above = books.AddBuchung(books.GetBuchungen(), {2024, 1, 2}, "800", "1200", "4400");
@@ -204,7 +204,7 @@ TEST_F(Emergency, TakesAtMostAFiftiethOfTheTime) {
 TEST_F(Emergency, FollowsAFailedSaveWhateverStandsOpen) {
     ASSERT_TRUE(Document->OnSaveDocument(At("x.pek")));
     std::filesystem::create_directories(At("folder/y").c_str());
-    // The form hands its input over, and then there is no place for the file.
+    // The form hands its input over, but then the file can't take the place of a folder.
     Type = [](CTesteintrag& typed) { typed.Anzahl = 7; };
     EXPECT_FALSE(Document->OnSaveDocument(At("folder")));
     const CJobList::Hold question(g_Jobs);
@@ -234,7 +234,7 @@ TEST_F(Emergency, GoesElsewhereWhereTheProjectsDriveNoLongerAnswers) {
     std::filesystem::create_directory(At("drive").c_str());
     ASSERT_TRUE(Document->OnSaveDocument(At("drive/x.pek")));
     ChangeEntry(Account, [&] { Account.Bezeichnung = "Bank"; });
-    // Any look at a file there is an error, as after a network has gone.
+    // Any access to the project's folder fails, as after a network has gone.
     std::filesystem::rename(At("drive").c_str(), At("away").c_str());
     std::filesystem::create_directory_symlink("drive", At("drive").c_str());
     Document->SaveForEmergency();
@@ -277,7 +277,7 @@ TEST_F(Emergency, IsKnownWhereverItsProjectIsFound) {
     };
     const std::string first = write("first");
     write("second");
-    // Killed in the instant before the second one took its place.
+    // This is what is left when the program is killed just before the second copy takes the place of the first.
     WriteFileSafely(At("links/y.tmp_pek").c_str(), first);
     const auto restored = Restart(At("x.pek"), Answer::Yes);
     ASSERT_TRUE(restored);

@@ -41,7 +41,7 @@ void Fill(const TypeTable& type, void* object) {
     }
 }
 
-// With one child in each list, of each kind that it may hold.
+// Fills the entry, and gives each of its lists a child of each kind that the list may hold.
 void FillWithChildren(CTreeEntry& entry) {
     Fill(entry.GetType(), &entry);
     for (auto& list : entry.GetType().GetLists()) {
@@ -80,7 +80,7 @@ std::string Show(const Field& field, const void* object) {
 
 enum class Form { Record, Xml, Memory };
 
-// What the form has a place for.
+// All values of the entry that this form stores.
 std::string Show(const CTreeEntry& entry, Form form) {
     auto& type = entry.GetType();
     std::string text = type.Name + "\n";

@@ -2,7 +2,7 @@
 
 #include "tree/CTreeEntry.h"
 
-// As its menu would show the command.
+// Whether the entry's menu would show the command as enabled.
 inline bool IsEnabled(CTreeEntry& entry, int command) {
     CCmdUI state(command);
     return entry.OnUpdateCommandUI(state) && state.IsEnabled();

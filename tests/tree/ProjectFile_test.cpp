@@ -114,7 +114,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
         EXPECT_TRUE(EmergencyCopy::FindLeft(At(file)));
         EXPECT_EQ(NameIn(file), "saved");
 
-        // Restored, it is a changed project, and the copy stays until that is saved.
+        // The restored project counts as changed, and the copy stays until the project is saved.
         m_user.Answers = {Answer::Yes};
         {
             Project project;
@@ -122,7 +122,7 @@ TEST_F(ProjectFile, ChangesSurviveAKilledProgram) {
             EXPECT_EQ(project.Name(), "typed");
             EXPECT_EQ(project.GetPathName(), At(file));
             EXPECT_TRUE(project.IsModified());
-            EXPECT_FALSE(EmergencyCopy::FindLeft(At(file)));  // somebody is at work on it
+            EXPECT_FALSE(EmergencyCopy::FindLeft(At(file)));  // the open project still uses the copy
         }
         ASSERT_TRUE(Exists(copy));
         m_user.Answers = {Answer::Yes};
@@ -156,7 +156,7 @@ TEST_F(ProjectFile, ARefusedCopyIsDeletedUnlessItComesFromElsewhere) {
             Make("x.tmp_pek", "typed");
         }
         if (copy == Half) std::filesystem::resize_file(At("x.tmp_pek").c_str(), 20);
-        // Escape refuses nothing.
+        // Escape does not refuse the copy, which stays.
         m_user.Said.clear();
         m_user.Answers = {Answer::Cancel, copy == Half ? Answer::Yes : Answer::No};
         EXPECT_FALSE(Project().OnOpenDocument(At("x.pek")));
@@ -172,7 +172,7 @@ TEST_F(ProjectFile, ARefusedCopyIsDeletedUnlessItComesFromElsewhere) {
         EXPECT_TRUE(project.Save());
         EXPECT_EQ(Exists("x.tmp_pek"), copy != Own);
         project.OnCloseDocument();
-        // A refusal counts for good.
+        // A copy that the user has refused is never used again.
         EXPECT_TRUE(copy == Half || NameIn("x.pek") == "changed");
     }
 }
@@ -193,7 +193,7 @@ TEST_F(ProjectFile, EachProjectHasItsOwnCopyUntilItIsSavedOrClosed) {
 
     ASSERT_TRUE(a.Save());
     EXPECT_FALSE(Exists("a.tmp_pek"));
-    // Who never pauses gets one within the minute.
+    // A user who never pauses gets a copy within the minute.
     for (int i = 0; i < 3; ++i) {
         a.Rename(std::to_string(i));
         m_clock.Advance(20000);
@@ -240,7 +240,7 @@ TEST_F(ProjectFile, OnlyTheFirstSaveMakesTheBackup) {
     for (const CString extension : {"pek", "xpek"}) {
         const CString file = "x." + extension, backup = extension == "pek" ? "x.bak" : "x.xbak";
         Make(file, "first");
-        // As a save that was killed at its last step leaves it.
+        // A save that was killed at its last step leaves the file under both names.
         if (extension == "pek") std::filesystem::create_hard_link(At(file).c_str(), At(backup).c_str());
         Project project;
         ASSERT_TRUE(project.OnOpenDocument(At(file)));
@@ -300,7 +300,7 @@ TEST_F(ProjectFile, AFailedSaveLeavesTheOldFileAndSaysSo) {
     EXPECT_EQ(m_user.Said.size(), 1u);
     EXPECT_TRUE(project.IsModified());
     EXPECT_EQ(Read("x.pek"), bytes);
-    // Nothing is left over.
+    // The failed save leaves no files behind.
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(At("").c_str()), {}), 2);
 }
 
@@ -389,7 +389,7 @@ TEST_F(ProjectFile, APipeIsNoProject) {
     EXPECT_EQ(m_user.Said.size(), 6u);
 }
 
-// Two computers are two folders, and somebody copies from theirs into ours.
+// The two folders stand for two computers, and the files in "theirs" are copied over ours.
 TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
     std::filesystem::create_directory(At("theirs").c_str());
     Make("theirs/x.pek", "theirs");
@@ -421,7 +421,7 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
             EXPECT_EQ(NameIn("x.pek"), "mine too");
             EXPECT_EQ(getBackup(), "theirs");
 
-            // The same contents at another time, and no file at all.
+            // The same contents at another time need no question, nor does a missing file.
             std::filesystem::last_write_time(At("x.pek").c_str(), getTime("x.pek") + std::chrono::hours(1));
             EXPECT_TRUE(project.Save());
             std::filesystem::remove(At("x.pek").c_str());
@@ -431,7 +431,8 @@ TEST_F(ProjectFile, WhatSomebodyElseHasSavedIsReplacedOnRequestAlone) {
         }
     }
 
-    // Nor does a restored copy pass over what came before or after it was made. One from elsewhere always asks.
+    // Nor does a restored copy replace, without a question, what was saved before or after the copy was made. A copy
+    // from elsewhere always asks.
     enum { Before, After, Elsewhere, Moved };
     for (const auto theirs : {Before, After, Elsewhere, Moved}) {
         SCOPED_TRACE(theirs);

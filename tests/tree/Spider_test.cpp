@@ -10,7 +10,7 @@ struct CspZahlen : CSpider {
     int Count = 0;
 };
 
-// One with a name fails to answer; the others hand the message on by themselves.
+// An entry with a name fails to answer; the others hand the message on by themselves.
 class CTestknoten : public CTreeEntry {
 public:
     static const EntryType Type;

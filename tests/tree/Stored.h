@@ -8,7 +8,7 @@
 #include "platform/CArchive.h"
 #include "tree/CTreeDocument.h"
 
-// In the version that the entry is set to.
+// The record, in the version that the entry is set to.
 inline std::string ToRecord(CTreeEntry& entry) {
     CArchive archive;
     entry.Serialize(archive);
@@ -22,7 +22,7 @@ inline void FromRecord(CTreeEntry& entry, std::string_view bytes) {
     EXPECT_EQ(archive.GetRemaining(), 0u) << "of a record of " << entry.GetType().Name;
 }
 
-// The same, and in their version it has to write them again.
+// Like FromRecord, and the entry has to write the same bytes again in their version.
 inline void FromRecordAndBack(CTreeEntry& entry, std::string_view bytes, int version) {
     FromRecord(entry, bytes);
     entry.SetStoreVersion(version);

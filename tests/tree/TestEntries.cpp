@@ -24,7 +24,7 @@ const ValueType CTestwert::Type = DescribeValue<CTestwert>("Testwert")
     .record(1, "Klasse, Wert, ID");
 // clang-format on
 
-// Before its base, as it may be when the two stand in different files.
+// This kind is described before its base, as may happen when the two stand in different files.
 // clang-format off
 const EntryType CTestbild::Type = Describe<CTestbild, CTestanhang>("Testbild")
     .field("Breite", &CTestbild::Breite)

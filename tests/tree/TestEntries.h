@@ -83,7 +83,7 @@ public:
     std::function<void()> WhenChanged = [] {};
     void OnChanged(const CTreeEntry&) override { WhenChanged(); }
 
-    // What the document told it, in order.
+    // What the document told the project, in order.
     std::vector<CString> Steps;
     void AfterReading() override { Steps.push_back("read"); }
     void AfterOpening() override { Steps.push_back("opened"); }

@@ -35,7 +35,7 @@ TEST(Encoding, EscapesTextsToOneLine) {
         EXPECT_EQ(EscapeText(text), escaped);
         EXPECT_EQ(UnescapeText(escaped), back);
     }
-    // What stands for nothing stays; "&#937;" is no character of the code page.
+    // Codes that stand for nothing stay; "&#937;" is no character of the code page.
     for (CString text : {"a\\t\\", "&sum; &#937; &#0; &#99999999999; &#12", "# &"}) EXPECT_EQ(UnescapeText(text), text);
     EXPECT_EQ(UnescapeText("&sim;"), "~");
 }

@@ -10,7 +10,7 @@ TEST(FileAssociations, NameTheProgramOnce) {
     const std::filesystem::path entry = data / "applications/kalu-accounting.desktop";
 
     RegisterFileAssociations("/opt/my \"$100%\" \\books", data);
-    // As the desktop unescapes it: first the text of the file, then the quoted word.
+    // The desktop unescapes the line twice: first the text of the file, then the quoted word.
     EXPECT_NE(ReadWholeFile(entry).find("\nExec=\"/opt/my \\\\\"\\\\$100%%\\\\\" \\\\\\\\books\" %f\n"),
               std::string::npos);
     EXPECT_NE(ReadWholeFile(data / "mime/packages/kalu-accounting.xml").find("\"*.xpek\""), std::string::npos);

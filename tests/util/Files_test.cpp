@@ -167,7 +167,7 @@ TEST_F(FilesTest, WhatAKilledSaveLeftGoesWithTheNextOne) {
     else
         waitpid(program, nullptr, 0);
     ASSERT_EQ(List().size(), 2u);
-    // One that is still going on is left alone.
+    // The file of a save that is still going on is left alone.
     WriteFileSafely(Root / "b.txt", "slow", [&](const fs::path&) { Put("c.txt", "meanwhile"); });
     EXPECT_EQ(List(), (Names{".kalu-backup", "b.txt", "c.txt"}));
 }

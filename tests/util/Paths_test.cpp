@@ -10,7 +10,7 @@ TEST(Paths, AFolderAndANameAreJoined) {
         CString Folder, Name, Result;
     } cases[] = {
         {"c:\\Janu", "\\abc.def", "c:\\abc.def"},
-        // Both separators separate, and the folder's own stays.
+        // Both separators are understood, and the folder's own is kept.
         {"/opt/x/", "Example.pek", "/opt/x/Example.pek"},
         {"/home/x", "2022\\März\\a.pdf", "/home/x/2022/März/a.pdf"},
         {"C:\\Belege", "2022/a.pdf", "C:\\Belege\\2022\\a.pdf"},
@@ -88,7 +88,7 @@ TEST(Paths, StoredPathsFindRealFiles) {
     std::ofstream(file) << "x";
     for (const char* path : {"Büro\\März\\Konto.PDF", "büro/MÄRZ\\konto.pdf"})
         EXPECT_EQ(ToRealPath(BuildFilename(folder, path)), file);
-    // What is not there yet keeps its name, in the folder that is.
+    // The part of the path that does not exist yet keeps its name, in the folder that does.
     EXPECT_EQ(ToRealPath(folder + "\\BÜRO\\Neu\\a.pdf"), root / ToRealText("Büro/Neu/a.pdf"));
     EXPECT_EQ(ToRealPath("C:\\Daten\\a.pdf"), "/C:/Daten/a.pdf");
 }

@@ -76,7 +76,7 @@ TEST_F(Belege, ANameWithAWildcardMeansNoOtherFile) {
     Booking.ShowDokumentInExplorer();
     EXPECT_TRUE(User.Opened.empty());
 
-    // An old record keeps the folder.
+    // An old record keeps the folder of a file that does not exist.
     CDokumentenverweis old, read;
     old.Dokument = missing;
     old.SetStoreVersion(2);

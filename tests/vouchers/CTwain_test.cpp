@@ -7,7 +7,7 @@
 #include "platform/UserInterface.h"
 #include "util/Files.h"
 
-// With SANE's test device: padded rows, and colour in three frames.
+// The tests scan with SANE's test device, which sends padded rows, and colour in three frames.
 class Twain : public testing::Test {
 protected:
     Twain() {
@@ -44,8 +44,8 @@ TEST_F(Twain, EveryKindOfFrameGivesTheSamePictureAndAJamGivesNone) {
     EXPECT_THROW(CTwain("none:0"), CException);
 }
 
-// The driver's reader is cancelled at any moment, from its start to its end. One that held a lock then would keep the
-// next from starting.
+// The driver's reader is cancelled at any moment, from its start to its end. A reader that held a lock then would keep
+// the next one from starting.
 TEST_F(Twain, NoCancelledScanHoldsUpTheNext) {
     CTwain::FindSources();
     SANE_Handle scanner;

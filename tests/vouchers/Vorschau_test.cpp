@@ -17,8 +17,8 @@ using namespace std::literals;
 
 namespace {
 
-// With a stand-in for LibreOffice, which notes its calls, puts "PDF of " before the document, and fails on "bad"
-// and on a name that is not plain ASCII.
+// A script stands in for LibreOffice. It notes its calls, puts "PDF of " before the document, and fails on "bad" and on
+// a name that is not plain ASCII.
 class Belegvorschau : public testing::Test {
 protected:
     Belegvorschau() {
@@ -34,7 +34,7 @@ protected:
     }
     ~Belegvorschau() override { qputenv("PATH", m_path); }
 
-    // Each a day later than the one before.
+    // Writes a file that is a day newer than the one before.
     void Put(const std::string& name, std::string_view bytes) {
         WriteFileSafely(Folder / name, bytes);
         fs::last_write_time(Folder / name, m_time += 24h);

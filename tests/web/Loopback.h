@@ -9,7 +9,7 @@
 
 class Loopback {
 public:
-    // On a port that the system picks.
+    // Starts the server on a port that the system picks.
     void Start(CWebServer& server) {
         const int handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
         m_address = {};
@@ -44,7 +44,7 @@ public:
         return "POST " + url + " HTTP/1.1\r\nContent-Type: " + type +
                "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
     }
-    // With the boundary "Grenze".
+    // One part of a body with the boundary "Grenze".
     static CString Part(const CString& parameters, const CString& content) {
         return "--Grenze\r\nContent-Disposition: form-data; " + parameters + "\r\n\r\n" + content + "\r\n";
     }
