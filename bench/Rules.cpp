@@ -60,7 +60,7 @@ void AddAndApply(CTreeDocument& document) { AddRules(document), Apply(document);
 void Fill(benchmark::State& state) { Measure(state, AddRules, Apply); }
 void Again(benchmark::State& state) { Measure(state, AddAndApply, Apply); }
 
-// With "automatically", the check itself fills in what the rules say.
+// With "automatically", the rules were not applied before. The check fills in nothing, although the option is on.
 void Check(benchmark::State& state, bool automatically) {
     const Messages messages;
     const ScopedValue option(g_Options.Regeln_automatisch_anwenden, automatically);

@@ -22,7 +22,7 @@ void Take(ControlSheet& sheet, int id, int& number) {
     sheet.CheckValue(id);
     number = ReadInteger(sheet.GetText(id)).value();
 }
-// A length is never refused: "2,5 cm" is one too.
+// A decimal number is never refused: "2,5 cm" is a length too.
 void Take(ControlSheet& sheet, int id, double& number) {
     number = StrToDouble(sheet.GetValue(id).value_or(sheet.GetText(id)));
 }

@@ -254,7 +254,7 @@ bool DockSite::eventFilter(QObject* receiver, QEvent* event) {
     // Qt draws no frame around a pane that has a title of its own.
     if (auto* dock = qobject_cast<QDockWidget*>(receiver); type == QEvent::Paint && dock && dock->isFloating())
         DrawPaneFrame(*dock);
-    // The panes are not fitted before the drag ends.
+    // While a pane is dragged, the layout stands still. The panes are fitted when the drag has ended.
     if (type == QEvent::MouseButtonRelease) m_fitSoon.start();
     return false;
 }

@@ -12,11 +12,11 @@ enum class Exportmangel { Keiner, Betrag, Konto };
 //
 // With split rows, the split parts are rows of their own, and the booking's row keeps the amount that they leave. The
 // option "Exportoption" decides how many accounts a booking needs. A booking without an amount (see
-// CBuchung::TryGetBetrag) gives no row, and the answer is Betrag whatever the conditions say: they may depend on the
-// amount.
+// CBuchung::TryGetBetrag) gives no rows, not even for its re-postings. If it has these accounts or a re-posting, the
+// answer is Betrag whatever the conditions say: they may depend on the amount.
 //
 // The rows of the re-postings with a credit text follow. Each of them has to meet the option and the conditions by
-// itself, also where the booking has no row.
+// itself, also where the booking does not meet them.
 Exportmangel WriteExportzeilen(const CBuchung& booking, bool splitRows,
                                const std::function<bool(const CBuchung&)>& passes,
                                const std::function<void(const CBuchung&)>& write);

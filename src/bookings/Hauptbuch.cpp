@@ -179,7 +179,7 @@ inline void Hauptbuch::Data::Count(const Entry& entry, int sign) {
     });
 }
 
-// Enters all bookings at and below an entry.
+// Enters the bookings at and below an entry, except those in groups that are not evaluated.
 void Hauptbuch::Data::EnterAll(CTreeEntry& entry) {
     struct Collect : CspBuchungssatz {
         explicit Collect(Data& data) : Target(data) {}

@@ -5,7 +5,7 @@
 
 class ControlSheet;
 
-// How the sheet talks to the widgets of a kind. A kind that holds no value needs no more than these defaults.
+// How the sheet talks to the widgets of a kind. Groups and tabs need no more than these defaults.
 class ControlAccess {
 public:
     virtual CString GetText(QWidget&) const { return {}; }

@@ -136,7 +136,7 @@ bool ControlSheet::eventFilter(QObject* receiver, QEvent* event) {
         m_tabs->tabBar()->tabAt(static_cast<QMouseEvent*>(event)->position().toPoint()) == m_page &&
         !FocusFirst(m_tabs->currentWidget()))
         m_tabs->tabBar()->setFocus();
-    // The wheel scrolls the form, whatever control is under the pointer, unless that is a long text.
+    // The wheel scrolls the form, unless the control under the pointer has the focus or is a long text.
     if (event->type() != QEvent::Wheel || control->hasFocus() || HasMoreToShow(*control)) return false;
     event->ignore();
     return true;

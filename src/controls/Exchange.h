@@ -28,5 +28,6 @@ std::optional<double> ReadDouble(const CString& text);
 std::optional<double> ReadAmount(const CString& text);
 std::optional<int> ReadInteger(const CString& text);
 
-// A time of day as "hh:mm". "7", "730" and "0730" are read too; for a text that names no time the result is `before`.
+// A time of day as "hh:mm". "7", "730" and "0730" are read too. An empty text stays empty; for any other text that
+// names no time the result is `before`.
 CString ReadTime(const CString& text, const CString& before);

@@ -6,7 +6,7 @@
 
 #include "controls/PainterDC.h"
 
-// The highest byte of the result tells how transparent the colour is. Only the fills of WindowDC heed it.
+// The highest byte of the result tells how transparent the colour is. Only WindowDC::FillPolygon heeds it.
 COLORREF ToColorRef(const QColor& color);
 
 class WindowDC : public PainterDC {

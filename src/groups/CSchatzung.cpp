@@ -24,7 +24,8 @@ namespace {
 
 constexpr int Months = 12;
 constexpr double LeastFactor = 0.6, MostFactor = 1.4;
-// In cents: estimates of up to 5.00 are not booked, with room for what a factor can't hold exactly.
+// In cents: estimates of up to 5.00 are not booked, except fixed values. It has room for what a factor can't hold
+// exactly.
 constexpr double Threshold = 500 + 1e-6;
 constexpr const char* Gegenkonto = "9999";
 

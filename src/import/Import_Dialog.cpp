@@ -128,7 +128,7 @@ private:
         return m_names;
     }
 
-    // A name that was typed, also in part, means the first column whose name begins like it.
+    // A typed text means the column of that name, or else the first column whose name begins like it.
     void TakeSpalte() {
         const CString typed = GetSheet().GetText(m_name).Trimmed();
         const auto& names = GetSpalten();

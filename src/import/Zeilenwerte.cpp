@@ -25,8 +25,8 @@ CString WithSlashes(CString date) {
     return date;
 }
 
-// True for "31/12/2026" and "31/12/26", but neither for "2026/12/31" nor, where the user's dates begin with the year,
-// for "26/12/31".
+// True for "31/12/2026", but not for "2026/12/31". A year of two digits, as in "31/12/26", is sought at the end only
+// where the user's dates don't begin with it.
 bool IsSlashed(const CString& date) {
     return CountFields(date, '/') == 3 && StrToInt(date) <= 31 &&
            (StrToInt(GetField(date, '/', 2)) > 31 || !GetRegionalSettings().ShortDate.starts_with("%Y"));

@@ -38,7 +38,7 @@ public:
     // The values that no export would have written for the entry as it is now. Values that come from rules alone are
     // left out.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
-    // The accounts that sign rules enter on the debit side when money comes in: the bank's, and perhaps one for all
+    // The accounts that sign rules enter on the debit side: the bank's, when money comes in, and perhaps one for all
     // rows that no other rule knows.
     std::vector<CString> GetDebitsBySign() const;
 

@@ -16,7 +16,7 @@ EntryPane::EntryPane(std::vector<CTreeEntryListctrl::Column> columns)
     m_line->hide();
     m_layout->insertWidget(0, m_head = m_line);
 
-    // The list has emptied itself, whichever project was closed.
+    // The list has emptied itself, whichever project was closed or is no longer in front.
     m_documentClosed = g_DocumentClosed.Subscribe(
         [this](CTreeDocument& document) { m_entry && m_entry->GetDocument() != &document ? Renew() : Clear(); });
 }

@@ -87,7 +87,7 @@ private:
     struct Formula {
         CBuchung* Buchung;
         std::optional<double> Amount;  // none: it counted as nothing
-        double Number;                 // the booking's own number, which the formula may read
+        double Number;                 // the booking's Betrag_als_Zahl, which the formula may read
     };
 
     static bool GivesItsAmount(const Formula& formula) {

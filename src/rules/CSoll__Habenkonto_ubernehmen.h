@@ -12,7 +12,7 @@ public:
     CString GetCaption() const override;
 
     std::array<Kontoverweis, 2> Konten;  // by side
-    bool Automatische_Ubernahme = true;  // into new bookings; "Apply rules" does so in any case
+    bool Automatische_Ubernahme = true;  // into new bookings; applying the rules does so in any case
     bool Fur_Uberprufung_verwenden = true;
     bool untergeordnete_Konten_zulassen = true;
 

@@ -41,7 +41,7 @@ bool FileLock::Holds(const std::filesystem::path& path) const {
            held.st_ino == there.st_ino;
 }
 
-// Checksums are kept from one session to the next, which std::hash is not made for.
+// Checksums are kept from one start to the next, which std::hash is not made for.
 static uint64_t GetChecksum(std::string_view bytes) {
     uint64_t sum = bytes.size() + 1;
     for (; !bytes.empty(); bytes.remove_prefix(std::min(bytes.size(), sizeof sum))) {

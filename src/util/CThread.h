@@ -1,4 +1,5 @@
 // Work on a thread of its own, which counts as running (CRunning) from Start until Run has returned.
+// While one runs, no entry can be deleted (CTreeEntry::CanDelete).
 #pragma once
 
 #include <thread>

@@ -4,8 +4,9 @@
 
 #include "tree/CTreeEntry.h"
 
-// The path that leads from a folder to a voucher or a folder elsewhere. Below the voucher folder of the options it is
-// relative, and holds on another computer too; else it is the full path.
+// The path that leads from a folder to a voucher or to another folder. It is relative where that lies below the first
+// folder, or both lie below the voucher folder of the options, and so holds on another computer too. Else it is the
+// full path.
 CString GetWay(const CString& folder, const CString& path);
 // The voucher folder that the entries above this one give it, with its full path.
 CString GetBelegverzeichnisUm(const CTreeEntry& entry);

@@ -21,7 +21,8 @@ public:
     CFilename GetBelegpfad() const;
     // The path as it will be with what is being typed in the entry's form.
     CFilename GetTypedBelegpfad() const;
-    // What Dokument has to hold to name this file: the name where that leads to this very file, else the full path.
+    // What Dokument has to hold to name this file: the name where that leads to this very file, else the way to it
+    // (GetWay).
     CString GetBelegname(const CString& path) const;
     bool HasBeleg(const CString& path) const;
     // A name of blanks is no voucher.

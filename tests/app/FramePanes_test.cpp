@@ -281,7 +281,7 @@ TEST_F(Layout, PlacesAndSizesSurviveARestartAndSoDoesAReset) {
     Rearrange();
     m_frame->SendCommand(Cmd::ShowBelege);
     Resize(1500, 600);
-    // Restarts twice: the second time, the frame stores a layout in which no pane was shown or moved.
+    // Restarts twice, and shows or moves no pane in between: the stored layout must survive that too.
     Restart(), Restart();
     EXPECT_TRUE(Dock(Dependent).isFloating() && InSight(Dependent));
     EXPECT_EQ(Dock(Dependent).geometry(), QRect(50, 60, 400, 200));

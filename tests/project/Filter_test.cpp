@@ -113,7 +113,8 @@ TEST_F(Filter, SelectedClassesDecide) {
         EXPECT_EQ(Ask(booking), "FV");
     }
 
-    // In files from before the classes, a booking with any cost centre passes, and one without does not.
+    // Files from before the classes may filter by a cost centre. Once the project names one, a booking with any cost
+    // centre passes, and one without does not.
     CBuchung booking;
     m_project.Filtern_nach_Kostenstelle = true;
     EXPECT_EQ(Ask(booking), "FV");
