@@ -91,7 +91,7 @@ void Zeilenwerte::Compute(const Importzeile& row) {
         if (!value.Feld.HasSpalte())
             for (auto& rule : value.Feld.Importfelderganzungen)
                 if (value.Zelle.empty()) value.Zelle = rule.GetUnreadable(row);
-        // A date with points is read with the day first, whatever the settings.
+        // With points, such a date is read with the day first, whatever the settings.
         if (m_dates != UsersOrder && value.Property == "Datum" && IsSlashed(WithSlashes(value.Zelle))) {
             const auto part = [&](int index) { return GetField(WithSlashes(value.Zelle), '/', index); };
             value.Text = part(m_dates == MonthFirst) + "." + part(m_dates == DayFirst) + "." + part(2);
