@@ -328,8 +328,8 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     const bool isPlus = key.key() == Qt::Key_Plus && key.modifiers() == Qt::KeypadModifier;
     int command = isPlus && IsInBookingForm(widget) ? int(Cmd::InsertNextBooking) : m_accelerators.FindCommand(key);
     if (!command) return false;
-    // In other programs Ctrl+F searches. In the tree it must not move the date of a booking without being noticed.
-    if (command == Cmd::NextDay && qobject_cast<const CProjectTree*>(widget)) return true;
+    // In other programs Ctrl+F searches. Outside the form it must not move the date of a booking without being noticed.
+    if (command == Cmd::NextDay && !IsInBookingForm(widget)) return true;
     // Where no new booking can be made, as below an accepted one, the command begins the next booking.
     if (command == Cmd::NewBuchung && !GetCommandState(command).IsEnabled()) command = Cmd::InsertNextBooking;
     event->accept();

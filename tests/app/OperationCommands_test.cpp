@@ -111,7 +111,8 @@ TEST_F(Operationen, AcceptedBookingsAreNewNoLonger) {
 
 TEST_F(Operationen, TheNextDayIsOnlyTyped) {
     Select(Booking);
-    QTest::keyClick(&Window.GetTree(), Qt::Key_F, Qt::ControlModifier);
+    QWidget* const elsewhere[] = {&Window.GetTree(), &Frame.GetPane(Pane::Dokumentenansicht)};
+    for (QWidget* widget : elsewhere) QTest::keyClick(widget, Qt::Key_F, Qt::ControlModifier);
     EXPECT_EQ(Sheet().GetText(Date), "31.12.2024");
     Key(Qt::Key_F, Qt::ControlModifier);
     EXPECT_EQ(Sheet().GetText(Date), "01.01.2025");
