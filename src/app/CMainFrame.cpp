@@ -35,6 +35,7 @@
 #include "project/CNeues_Projekt.h"
 #include "resources/menus.h"
 #include "resources/strings/frame.h"
+#include "resources/strings/voucher_viewer.h"
 #include "selftest/SelfTests.h"
 #include "tree/CTreeDocument.h"
 #include "tree/EmergencyCopy.h"
@@ -329,7 +330,12 @@ bool CMainFrame::eventFilter(QObject* receiver, QEvent* event) {
     int command = isPlus && IsInBookingForm(widget) ? int(Cmd::InsertNextBooking) : m_accelerators.FindCommand(key);
     if (!command) return false;
     // In other programs Ctrl+F searches. Outside the form it must not move the date of a booking without being noticed.
-    if (command == Cmd::NextDay && !IsInBookingForm(widget)) return true;
+    if (command == Cmd::NextDay && !IsInBookingForm(widget)) {
+        // After a look at vouchers, the word that is typed next would go into the form. The message takes it.
+        const Unasked unasked;
+        if (pane && pane->IsOnlyLookedAt()) UserInterface::Current().ShowMessage(LoadStr(Str::NoSearchInVouchers));
+        return true;
+    }
     // Where no new booking can be made, as below an accepted one, the command begins the next booking.
     if (command == Cmd::NewBuchung && !GetCommandState(command).IsEnabled()) command = Cmd::InsertNextBooking;
     event->accept();

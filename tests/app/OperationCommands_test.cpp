@@ -12,6 +12,7 @@
 #include "resources/dialogs/Buchung.h"
 #include "resources/menus.h"
 #include "resources/panes.h"
+#include "resources/strings/voucher_viewer.h"
 #include "rules/Kontoregeln.h"
 #include "tree/Session.h"
 
@@ -113,6 +114,7 @@ TEST_F(Operationen, TheNextDayIsOnlyTyped) {
     Select(Booking);
     QWidget* const elsewhere[] = {&Window.GetTree(), &Frame.GetPane(Pane::Dokumentenansicht)};
     for (QWidget* widget : elsewhere) QTest::keyClick(widget, Qt::Key_F, Qt::ControlModifier);
+    EXPECT_EQ(User.Said, std::vector{LoadStr(Str::NoSearchInVouchers)});
     EXPECT_EQ(Sheet().GetText(Date), "31.12.2024");
     Key(Qt::Key_F, Qt::ControlModifier);
     EXPECT_EQ(Sheet().GetText(Date), "01.01.2025");
