@@ -51,6 +51,7 @@ TEST(Example, HoldsAllThatItsSourceSays) {
 TEST(Example, ANewProjectKeepsItsTemplatesAndABookmarkForEachGroup) {
     CTreeDocument document;
     ASSERT_TRUE(CNeues_Projekt().Create(document));
+    EXPECT_EQ(document.GetRoot<CProjekt>().nachste_Belegnummer, 0) << "the last one: the first voucher gets 1";
     auto folder = document.GetRoot<CProjekt>().Ordner_Muster.First();
     ASSERT_TRUE(folder && !folder->Muster.IsEmpty());
     for (auto& muster : folder->Muster)

@@ -386,6 +386,30 @@ TEST(Berichtsdateien, TheExampleAddsUpAndNewProjectsHaveAFolder) {
     ForEach<CKontoauswertung>(example.GetRootEntry(), [](auto& a) { EXPECT_TRUE(a.GetKonto()) << a.GetCaption(); });
     for (auto& report : reports) EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "not complete", Text(report));
 
+    // Most books begin with the example: an account that is added to any of its groups is in the reports, too.
+    auto& project = example.GetRoot<CProjekt>();
+    std::vector<CKonto*> groups;
+    ForEach<CKonto>(project.Ordner_Konten[0], [&](CKonto& konto) {
+        if (konto.ID.empty()) groups.push_back(&konto);
+    });
+    for (auto group : groups) {
+        auto& konto = *InsertNew<CKonto>(*group);
+        auto& booking = *InsertNew<CBuchung>(project.Ordner_Buchungen[0].Buchungsgruppen[0]);
+        ChangeEntry(konto, [&] { konto.Bezeichnung = "New " + group->Bezeichnung; });
+        ChangeEntry(booking, [&] {
+            booking.Datum = project.min__Datum, booking.Betrag_als_Zahl = 1;
+            booking.Konten[Soll].Link(konto), booking.SetKonto(Haben, "1200");
+        });
+    }
+    for (auto part : {"Summe Income 14.860,00", "Summe Expenses 8.897,00", "Summe Surplus 5.963,00"})
+        EXPECT_HAS(Text(reports[0]), part);
+    for (auto part : {"hold 16.278,80", "debts 19.396,80", "and surplus 19.396,80"}) EXPECT_HAS(Text(reports[1]), part);
+
+    // A small business deletes most groups, and the reports miss none of them.
+    for (auto group : groups)
+        if (group->FindParent<CKonto>() && group->Bezeichnung != "Cash and bank accounts") DeleteEntry(*group);
+    for (auto& report : reports) EXPECT_PRED_FORMAT2(testing::IsNotSubstring, "not complete", Text(report));
+
     for (bool empty : {true, false}) {
         CNeues_Projekt choice;
         if (empty) choice.Vorgabe.clear();
