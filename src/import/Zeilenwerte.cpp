@@ -32,6 +32,13 @@ bool IsSlashed(const CString& date) {
            (StrToInt(GetField(date, '/', 2)) > 31 || !GetRegionalSettings().ShortDate.starts_with("%Y"));
 }
 
+// "Fu#ball" for "Fußball": what comes back from a spreadsheet that has read the export as UTF-8.
+CString WithLostLetters(CString cell) {
+    for (char& letter : cell)
+        if (letter & 0x80) letter = '#';
+    return cell;
+}
+
 bool ChangesText(const CExport_Feld& column) {
     return column.Zeichenanzahl_begrenzen || column.Exportinhalt_vorgeben || !column.Textaustausche.IsEmpty();
 }
@@ -145,10 +152,13 @@ std::vector<CString> Zeilenwerte::GetDebitsBySign() const {
 
 bool Zeilenwerte::IsExported(const Wert& value, const CTreeEntry& entry) const {
     const CString now = value.Read(entry);
+    const auto isCell = [&](const CString& cell) {
+        return cell == value.Zelle || WithLostLetters(cell) == value.Zelle;
+    };
     const auto writes = [&](const CExport_Feld* column) {
-        if (column->MakeCell(now) == value.Zelle) return true;
+        if (isCell(column->MakeCell(now))) return true;
         const CString unquoted = column->MakeUnquotedCell(now, m_separator);
-        return unquoted == value.Zelle || Importdatei::ReadCell(unquoted) == value.Zelle;
+        return isCell(unquoted) || isCell(Importdatei::ReadCell(unquoted));
     };
     if (std::ranges::any_of(value.Spalten, writes)) return true;
     // A spreadsheet drops zeros before a number, and writes "1080" for "1080,00".

@@ -121,6 +121,13 @@ TEST_F(Rundreise, AnUnchangedExportChangesNothing) {
         const CString said = Run(*m_import);
         EXPECT_TRUE(said.Contains("\n\nRows of re-postings") && !said.Contains("Line ")) << said;
         EXPECT_TRUE(Save() == before);
+
+        // A spreadsheet that has read the export as UTF-8 writes this character for each letter that it has lost.
+        std::string lossy;
+        for (char letter : ReadWholeFile(ToRealPath(Path)))
+            lossy += letter & 0x80 ? "\xEF\xBF\xBD" : std::string(1, letter);
+        Run(*m_import, lossy);
+        EXPECT_TRUE(Save() == before);
     }
 }
 
