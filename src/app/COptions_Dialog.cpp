@@ -44,7 +44,7 @@ void COptions_Dialog::InitValues() {
     Sheet.ShowOnlyWith(Id::Belegfenster_sofort_sortiert_anzeigen, {Id::Absteigend_sortieren});
 }
 
-// Takes over all options or none: a field may be refused.
+// Takes over all that the user has changed, or nothing if one field is refused.
 void COptions_Dialog::ApplyToOptions() {
     COptions options = m_options;
     for (const ControlSpec& spec : Sheet.GetSpecs())

@@ -119,7 +119,8 @@ void CBuchung::UpdateFilterStatus() {
     if (auto project = GetRoot().As<CProjekt>()) project->ApplyFilter(*this);
 }
 
-// The copy still has the number and the batch of its original, and marks that nobody has given to it.
+// The copy still has the number, the batch and the marks of its original. The marks stay only if the booking has moved
+// here from another project: nobody has checked or accepted any other copy.
 void CBuchung::OnCopyCreated(bool moved) {
     ID = 0;
     Buchungsstapel = OhneStapel;
@@ -198,6 +199,7 @@ std::function<void()> CBuchung::KeepBelow() {
                           readsAbove ? b.TryGetBetrag() : std::nullopt});
     });
     return [locked, own = WeakEntry<CBuchung>(this), wasAccepted = angenommen] {
+        // This booking has just been accepted, and keeps its own amount, too.
         if (own && own->angenommen && !wasAccepted) HalteFest(*own, GetSaldenbetraege(*own)), LoeseVonSumme(*own);
         // All bookings are compared before the first one changes: each change would have the figures computed anew.
         std::vector<std::pair<CBuchung*, std::function<void()>>> changed;
@@ -262,7 +264,7 @@ void CBuchung::Stornieren() {
                                                         : prefix + " " + text;
                     },
                     {.Ask = Asked::Form});
-        // Re-postings are not asked: those of a closed booking are locked, though it can be reversed while it is new.
+        // A closed booking can be reversed while it is new, though its re-postings are locked: so they are not asked.
         ForEachUmbuchung(b, [](CUmbuchung__prozentual_& u) {
             ChangeEntry(u, [&] { std::swap(u.Konten[Soll], u.Konten[Haben]); }, {.Ask = Asked::Nobody});
         });
@@ -331,8 +333,8 @@ void CBuchung::UbernimmBeleg(const CString& name) {
         Belegnummer = number;
 }
 
-// A value for every folder that has a class selected: a blank one that the user fills, or the selected class where the
-// value was left empty.
+// Sees to each folder in which a class is selected. An empty value gets that class. If the booking has no value for the
+// folder, it gets a blank one, which the user fills in.
 void CBuchung::UpdateKlassifizierungen() {
     auto project = GetRoot().As<CProjekt>();
     if (!project) return;

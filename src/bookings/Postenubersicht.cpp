@@ -14,6 +14,7 @@ static Cell GetAmount(const CBuchung& booking) {
 }
 
 std::span<const Postenubersicht::Column> Postenubersicht::GetColumns() {
+    // GetRowOfThoseBefore has a cell for each of them, in the same order.
     static constexpr Column Columns[] = {
         {Str::ListDate, [](const CBuchung& b) { return Cell(DateStr(b.GetDatum()), b.GetDatum()); }},
         {Str::ListId, [](const CBuchung& b) { return Cell(IntStr(b.ID), b.ID); }},

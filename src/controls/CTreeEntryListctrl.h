@@ -20,8 +20,8 @@ public:
         CString Title;
         bool IsNumber = false;    // stands on the right
         bool HasPicture = false;  // the picture of the row's entry
-        int LeastWidth = 0;       // the column shrinks down to it to keep such columns and figures in sight
-        bool IsWhole = false;     // the column is kept in sight like a figure
+        int LeastWidth = 0;       // where room lacks, the column shrinks to it; 0: it doesn't shrink
+        bool IsWhole = false;     // others shrink to keep it in sight, as for a number
         bool ShowsLevel = false;  // is indented by the row's level
         bool IsMinor = false;     // opens no wider than its title
         bool IsDistinct = false;  // a text that is cut keeps the part in which it differs from the others

@@ -35,7 +35,7 @@ protected:
         m_proposing = false;
     }
 
-    // A fixed group is only looked at, whatever else may still be put into it.
+    // The fields of a fixed group can't be changed, though exports, templates and rules may still be put into it.
     void UpdateControls() override {
         auto group = static_cast<CBuchungsgruppe*>(GetEntry());
         if (group && group->fixiert && !HasCommandLineSwitch("ENTSPERREN"))
@@ -50,11 +50,11 @@ private:
         return !GetGroup().Beleg_Unterverzeichnis.empty() && !GetFileNames(GetGroup().GetBelegverzeichnis()).empty();
     }
 
-    // The tick stays where locked bookings would vanish from every balance. Only one that was set in this form can be
-    // taken back.
+    // Without the tick, the group's bookings vanish from every balance. So it stays if locked bookings have counted. A
+    // tick that was set in this form can be taken back.
     void StoreAuswerten() {
         const bool ticked = GetSheet().IsChecked(auswerten), free = IstLoeschbar(GetGroup());
-        // If no booking is locked now, those that get locked later are counted by then.
+        // Bookings that are locked now did not count until now. Those that get locked from now on do.
         if (ticked) m_counted = free;
         if (ticked || !m_counted || free) return StoreOne(auswerten);
         GetSheet().SetEntered(auswerten, false);
@@ -62,7 +62,8 @@ private:
         UserInterface::Current().ShowMessage(LoadStr(Str::LockedBookingsCount));
     }
 
-    bool m_counted = true;
+    bool m_counted = true;  // locked bookings have counted, or will once there are any
+    // The folder is still proposed, as the user has entered none; and the form itself is entering it right now.
     bool m_proposes = false, m_proposing = false;
 };
 

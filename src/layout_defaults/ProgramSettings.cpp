@@ -1,4 +1,4 @@
-// The shipped options, and what else is no bar or pane.
+// The shipped options, and all other shipped settings that belong to no bar or pane.
 #include "layout_defaults/Blocks.h"
 #include "layout_defaults/SeedTable.h"
 #include "layout_defaults/ToolbarState.h"
@@ -9,8 +9,8 @@
 namespace {
 
 void AddOptions(SeedTable& table) {
-    // These folders must not lie in the program's own, where every project is offered as a pattern, and which goes with
-    // the program.
+    // These folders must not lie in the program's own folder: every project there is offered as a pattern for new ones,
+    // and whoever removes the program removes that folder.
     const CString documents = FromRealPath(GetDocumentsFolder());
     table.In("COptions")
         .Add("Sprache", 1)

@@ -15,7 +15,7 @@ struct Button {
 struct ShippedToolbar {
     int Number;
     const char* Name;  // only stored: the title shown is the resource's
-    int FirstImage;    // the pictures of its buttons count up from here
+    int FirstImage;    // only stored, for other versions: the pictures of its buttons count up from here
     std::vector<Button> Buttons;
 };
 

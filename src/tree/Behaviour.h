@@ -15,7 +15,7 @@ struct EntryCommand {
     std::function<bool(const CTreeEntry&)> IsEnabled;  // empty: always
 };
 
-// When an entry answers a message.
+// Which way a message travels through the tree.
 enum class MessageWay { Down, Up };
 
 struct Behaviour {

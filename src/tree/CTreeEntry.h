@@ -131,7 +131,9 @@ public:
 
     // What may be done with the entry.
     virtual bool CanDelete();
+    // Whether the user may change it in its form.
     virtual bool CanChange() const { return true; }
+    // Whether the user may drag it to another place.
     virtual bool CanEdit() { return CanDelete(); }
     // Asked by code where a form would ask CanChange.
     virtual bool IsEditierbar() const { return CanChange(); }
@@ -159,6 +161,8 @@ public:
     virtual void OnDeselected() {}
     // True when a double click should open or close it in the tree.
     virtual bool OnDoubleClick() { return true; }
+    // Sets the entry's main date: a booking's own, the first day of a date range, the day on which a group was fixed.
+    // Only tests call it.
     virtual void SetDatum(const COleDateTime&) {}
     // Posts what is wrong with the entry to the messages, and takes back what no longer is. It changes nothing in the
     // project.

@@ -30,9 +30,10 @@ public:
 };
 
 // Asks the entry, takes a snapshot, lets the function write, and compares. What changed is announced: OnChanged with
-// the snapshot, the hint, the document's modified flag, the observers. Inside a change of the same entry it only
-// writes, and the outer one announces. A function that throws leaves the entry as it was. True when something changed.
-// A refusal is thrown, so that it reaches the user: code that means to leave locked entries out asks them first.
+// the snapshot, the hint to the views (Hints.h), the document's modified flag, the observers. Inside a change of the
+// same entry it only writes, and the outer one announces. A function that throws leaves the entry as it was. True when
+// something changed. A refusal is thrown, so that it reaches the user: code that means to leave locked entries out asks
+// them first.
 bool ChangeEntry(CTreeEntry& entry, const std::function<void()>& write, const ChangeOptions& options = {});
 // The same for a counter of the entry. Nothing depends on it, so the entry is not asked, and no snapshot is needed.
 void ChangeCounter(CTreeEntry& entry, int& counter, int value);

@@ -38,7 +38,8 @@ private:
 extern Notice<CTreeEntry> g_EntryChanged, g_EntrySelected, g_EntryDeselected;
 // Told once for a deleted subtree, before it leaves.
 extern Notice<CTreeEntry> g_EntryDeleted;
-// Another project came to the front; the one before left it or was closed.
+// Opened: another project has come to the front. Closed: the project that was there has made room for it, or a project
+// is being closed.
 extern Notice<CTreeDocument> g_DocumentOpened, g_DocumentClosed;
 // Something in a project changed; told once for many changes in a row.
 extern Notice<CTreeDocument> g_DocumentChanged;

@@ -1,4 +1,7 @@
 // The user's options, kept in the settings under "COptions". One line in Options.cpp per option.
+//
+// The values below are only for settings without the option, as in tests. Every start of the program first adds the
+// shipped value of each option that is missing (layout_defaults/ProgramSettings.cpp).
 #pragma once
 
 #include <variant>

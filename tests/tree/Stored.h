@@ -1,4 +1,4 @@
-// Entries and projects to the forms in which they are stored, and back.
+// Writes entries and projects as they are stored, and reads them again.
 #pragma once
 
 #include <gtest/gtest.h>
