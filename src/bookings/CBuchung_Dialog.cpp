@@ -237,7 +237,8 @@ private:
         };
         for (auto& spec : sheet.GetSpecs())
             if (auto edit = sheet.GetEdit(spec.Id); edit && edit->IsDoubtful()) add(edit->GetObjection());
-        if (IsEditable() && !sheet.Get(Datum)->hasFocus() && IsOutsideRange(GetDate(Datum)))
+        const auto project = GetBooking().GetRoot().As<CProjekt>();
+        if (IsEditable() && !sheet.Get(Datum)->hasFocus() && project && !project->IsInDatumsbereich(GetDate(Datum)))
             add(LoadStr(Str::HintDateOutsideRange));
         else if (IsEditable() && IsHiddenByFilter())
             add(LoadStr(Str::HintHiddenByFilter));

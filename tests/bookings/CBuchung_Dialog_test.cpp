@@ -270,7 +270,7 @@ TEST_F(Buchungsformular, AWrongValueIsToldOnceItsFieldIsLeft) {
     ShowWithKeys();
     for (auto [id, wrong, right, note] : {std::tuple(Date, "31.02.", "28.02.2024", "The entered date is not valid."),
                                           {Date, "", "01.03.2024", "The entered date is not valid."},
-                                          {Date, "01.03.2023", "01.03.2024", "The date is outside the date range."},
+                                          {Date, "01.01.2025", "01.03.2024", "The date is outside the date range."},
                                           {Amount, "12x4", "12,40", "The entered number is not valid."}}) {
         Form().GetSheet().Focus(id);
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
