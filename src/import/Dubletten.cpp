@@ -23,7 +23,8 @@ void KeepHighest(Konten& konten) {
 }
 
 // All rows of a statement name the bank's account, and some statements also one for fees or for rows that no rule
-// knows. The bank's account is entered by a sign rule ("byRule"), and booked against more other accounts.
+// knows. The bank's account is the one that sign rules enter on both sides, and so most often in "byRule", or that is
+// booked against more other accounts.
 Konten FindBanks(CTreeEntry& group, const Buchungen& rows, const std::vector<CString>& byRule) {
     Konten named, banks;
     for (auto row : rows)
@@ -31,7 +32,8 @@ Konten FindBanks(CTreeEntry& group, const Buchungen& rows, const std::vector<CSt
             if (auto konto = GetKonto(group, *row, role)) ++named[konto];
     KeepHighest(named);
     for (auto& text : byRule)
-        if (auto konto = group.GetDocument()->FindByName<CKonto>(group, text); named.contains(konto)) banks[konto];
+        if (auto konto = group.GetDocument()->FindByName<CKonto>(group, text); named.contains(konto)) ++banks[konto];
+    KeepHighest(banks);
     if (banks.empty()) banks = named;
     std::unordered_map<const CKonto*, std::set<const CKonto*>> others;
     ForEach<CBuchung>(group.GetRoot(), [&](const CBuchung& booking) {

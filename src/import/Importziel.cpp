@@ -89,7 +89,7 @@ public:
         m_taken = m_known.Run(values, report);
         std::vector<const CBuchung*> rows;
         for (auto& entry : m_new) rows.push_back(static_cast<const CBuchung*>(entry.get()));
-        const auto again = FindDubletten(m_group, rows, values.GetDebitsBySign());
+        const auto again = FindDubletten(m_group, rows, values.GetAccountsBySign());
         const auto describe = [](const CBuchung* booking) {
             return DateStr(booking->Datum) + ", " + BetragStr(booking->Betrag_als_Zahl) + ", " + booking->Buchungstext;
         };

@@ -1,5 +1,7 @@
 #include "import/Zeilenwerte.h"
 
+#include <set>
+
 #include "bookings/CBuchung.h"
 #include "platform/Regional.h"
 #include "platform/Resources.h"
@@ -141,12 +143,21 @@ std::vector<const Zeilenwerte::Wert*> Zeilenwerte::FindEdited(const CTreeEntry& 
     return edited;
 }
 
-std::vector<CString> Zeilenwerte::GetDebitsBySign() const {
+std::vector<CString> Zeilenwerte::GetAccountsBySign() const {
     std::vector<CString> texts;
-    for (auto& value : m_values)
+    std::set<CString> in, out;  // at debit for positive values, and at credit for negative ones
+    for (auto& value : m_values) {
+        const bool isDebit = value.Property == "Soll Kontonummer";
+        if (!isDebit && value.Property != "Haben Kontonummer") continue;
+        std::set<CString> ofSide;
         for (auto& rule : value.Feld.Importfelderganzungen)
-            if (auto sign = rule.As<CVorzeichen>(); sign && value.Property == "Soll Kontonummer")
-                texts.push_back(sign->Groesser.Wert.empty() ? sign->Kleiner.Wert : sign->Groesser.Wert);
+            if (auto sign = rule.As<CVorzeichen>()) {
+                ofSide.insert({sign->Groesser.Wert, sign->Kleiner.Wert});
+                isDebit ? in.insert(sign->Groesser.Wert) : out.insert(sign->Kleiner.Wert);
+            }
+        texts.insert(texts.end(), ofSide.begin(), ofSide.end());
+    }
+    std::ranges::set_intersection(in, out, std::back_inserter(texts));
     return texts;
 }
 

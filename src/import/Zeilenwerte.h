@@ -38,9 +38,10 @@ public:
     // The values that no export would have written for the entry as it is now. Values that come from rules alone are
     // left out.
     std::vector<const Wert*> FindEdited(const CTreeEntry& entry) const;
-    // The accounts that sign rules enter on the debit side: the bank's, when money comes in, and perhaps one for all
-    // rows that no other rule knows.
-    std::vector<CString> GetDebitsBySign() const;
+    // The accounts that sign rules enter, once for each side: the bank's on both, and perhaps others for all rows that
+    // no other rule knows. On most statements, money that comes in is positive: an account that the rules enter so is
+    // named once more.
+    std::vector<CString> GetAccountsBySign() const;
 
 private:
     bool IsExported(const Wert& value, const CTreeEntry& entry) const;

@@ -149,6 +149,17 @@ TEST_F(Importe, AStatementIsReadTwiceOnlyWhenTheUserAgrees) {
         ForEach<CBuchung>(*other.GetParent(),
                           [](CBuchung& b) { b.Konten[Haben].Ref.SetText("1700"), b.Buchungstext = "Porto"; });
     }
+    // A card lists what is paid as positive. Its account is entered on both sides, and one for all else on one.
+    auto& card = Define(*InsertNew<CBuchungsgruppe>(GetBuchungen()), "Date, Amount, booking text");
+    auto &to = Add<CVorzeichen>(Feld(card, "Debit account number"), 2),
+         &from = Add<CVorzeichen>(Feld(card, "Credit account number"), 2);
+    to.Groesser = {true, "4930", false}, to.Kleiner = from.Groesser = {true, "1600", false};
+    for (bool isAgain : {false, true}) {
+        Run(card, "05.05.2025;12,00;Hotel\n");
+        EXPECT_EQ(!Asked.empty(), isAgain);
+        ForEach<CBuchung>(*card.GetParent(),
+                          [](CBuchung& b) { b.Konten[Soll].Ref.SetText("1700"), b.Buchungstext = "Messe"; });
+    }
     // The file begins with the newest row, and the text of the booking that is there was corrected.
     auto& groups = static_cast<CBuchungsgruppe&>(*other.GetParent()).Buchungsgruppen;
     Run(other, "30.06.2025;;1710;alt\n");
