@@ -135,8 +135,8 @@ public:
     void CheckEntry() override;
 
     // Applies the rules of the booking's groups and accounts (rules/Regeln.cpp). They fill in what the booking leaves
-    // empty, unless it is locked. "before" is the booking as it was until now. With it, an account is asked only if the
-    // booking did not name it yet, and the groups only if it named neither a debit nor a credit account.
+    // empty, unless it is locked. "before" is the booking as it was until now. With it, an account is asked only if its
+    // field did not name it yet, and the groups only if the booking named neither a debit nor a credit account.
     void ApplyRegeln(const CBuchung* before = nullptr);
     // Applies the rules where the options say so, once the booking has an amount: those of each account that the user
     // has entered in its form, or that a template has put into a new booking.
@@ -205,7 +205,7 @@ private:
     void UpdateKlassifizierungen();
 
     bool m_copy = false;
-    bool m_isAsked = false;  // rules were applied to its accounts, or the user has removed one: see OnFormCommitted
+    bool m_isAsked = false;  // the rules of its accounts count as asked: see OnFormCommitted
     friend class Hauptbuch;
     int m_hauptbuchSlot = -1;  // the booking's place in Hauptbuch::Data::Entries
 };

@@ -23,7 +23,7 @@ void KeepHighest(Konten& konten) {
 }
 
 // All rows of a statement name the bank's account, and some statements also one for fees or for rows that no rule
-// knows. The bank's account is the one that sign rules enter on both sides, and so most often in "byRule", or that is
+// knows. The bank's account is the one that stands most often in "byRule" (Zeilenwerte::GetAccountsBySign), or that is
 // booked against more other accounts.
 Konten FindBanks(CTreeEntry& group, const Buchungen& rows, const std::vector<CString>& byRule) {
     Konten named, banks;

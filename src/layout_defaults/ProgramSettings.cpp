@@ -1,4 +1,4 @@
-// The shipped options, and all other shipped settings that belong to no bar or pane.
+// The shipped options, and other shipped settings of the program as a whole.
 #include "layout_defaults/Blocks.h"
 #include "layout_defaults/SeedTable.h"
 #include "layout_defaults/ToolbarState.h"

@@ -88,8 +88,9 @@ void CBuchung::ApplyRegeln(const CBuchung* before) {
 }
 
 // Once the booking has an amount, the rules of all its accounts are asked. From then on (m_isAsked) only those of
-// accounts that the user has just entered. A booking that had an amount before has been through this, unless a template
-// made it or it was an opening booking. If the user has removed an account, the rules must not bring it back.
+// accounts that the user has just entered. A booking that had an amount before counts as asked, unless a template made
+// it or it was an opening booking. So does one from which the user has removed an account: the rules must not bring it
+// back.
 void CBuchung::OnFormCommitted(const CTreeEntry* before) {
     const bool isMade = std::exchange(KommtAusMuster, false);
     if (!g_Options.Regeln_automatisch_anwenden) return;

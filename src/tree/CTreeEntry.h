@@ -161,8 +161,8 @@ public:
     virtual void OnDeselected() {}
     // True when a double click should open or close it in the tree.
     virtual bool OnDoubleClick() { return true; }
-    // Sets the entry's main date: a booking's own, the first day of a date range, the day on which a group was fixed.
-    // Only tests call it.
+    // Sets the entry's main date: that of a booking or batch, the first day of a date range, the day on which a group
+    // was fixed. Only tests call it.
     virtual void SetDatum(const COleDateTime&) {}
     // Posts what is wrong with the entry to the messages, and takes back what no longer is. It changes nothing in the
     // project.

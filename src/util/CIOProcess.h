@@ -1,5 +1,5 @@
 // A program that is kept running and talked to through three pipes. Its output and its error output are read as they
-// come, on a thread that counts as running (CThread.h) until the program has ended.
+// come, on a thread that counts as running (CThread.h) until the program or its output has ended.
 #pragma once
 
 #include <sys/types.h>
