@@ -141,15 +141,19 @@ private:
             return !column.first.empty() && !isCalled(column.second, column.first) &&
                    std::ranges::find(header, column.first, &CString::Trimmed) != header.end();
         });
+        CString missing;
         for (auto& [name, number] : columns) {
             if (!moved || name.empty() || isCalled(number, name)) continue;
             const auto found = std::ranges::find(header, name, &CString::Trimmed);
             number = found == header.end() ? Nowhere : static_cast<int>(found - header.begin()) + 1;
+            if (number == Nowhere) missing = name;
         }
+        const auto id = std::ranges::find(definition.Felder, "ID", &CImport_Feld::Importname);
+        const bool hasId = id != definition.Felder.end() && id->HasSpalte();
         // Without the ID, each row would make a new entry.
-        for (auto& field : definition.Felder)
-            if (field.Importname == "ID" && field.Spalte_in_Textdatei > count)
-                return Stop(LoadStr(Str::ImportIdColumnMissing));
+        if (hasId && id->Spalte_in_Textdatei > count) return Stop(LoadStr(Str::ImportIdColumnMissing));
+        // Only bookings that are there already can do without a column.
+        if (!hasId && !missing.empty()) return Stop(FormatStr(LoadStr(Str::ImportColumnMissing), missing));
         if (moved) m_moved = LoadStr(Str::ImportColumnsMoved);
         return true;
     }

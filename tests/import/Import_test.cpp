@@ -279,6 +279,9 @@ TEST_F(Importe, MovedColumnsAreFoundByTheirNames) {
     // A column whose name the bank has changed is found by its number.
     EXPECT_FALSE(Run(import, "ID;Value;booking text;Comment\n500;11,00;Miete;neu\n").Contains("another order"));
     EXPECT_EQ(Show(Imported(), "ID, Betrag"), "500|11,00");
+    // New bookings would lack what stood there.
+    Feld(import, "ID").Spalte_in_Textdatei = 0;
+    EXPECT_SAYS(Run(import, "booking text;Value;Comment\nMiete;12,00;neu\n"), "no longer has the column \"Amount\"");
 }
 
 TEST_F(Importe, RowsWithAKnownIdUpdateWhatIsNotLocked) {
