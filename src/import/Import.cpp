@@ -93,7 +93,7 @@ private:
                 result = m_file.Read(row);
             }
             Zeilenwerte values(definition, *m_target);
-            if (result == Importdatei::Row) values.LearnDates(row, m_file);
+            if (result == Importdatei::Row) values.LearnDates(row, m_file), values.LearnAmounts(row, m_file);
             ReadRows(values, row, result);
             m_target->Finish(m_definition.Oben_einfugen, values, m_report);
         }

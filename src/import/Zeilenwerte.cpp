@@ -84,11 +84,24 @@ void Zeilenwerte::LearnDates(const Importzeile& first, Importdatei rest) {
     do {
         if (column >= row.size() || StrToInt(row[column]) == 0) continue;  // no date, or a heading
         const CString cell = WithSlashes(row[column]);
-        if (!IsSlashed(cell)) return;
+        if (!IsSlashed(cell)) continue;
         const int a = StrToInt(GetField(cell, '/', 0)), b = StrToInt(GetField(cell, '/', 1));
         if (a > 12) m_dates = DayFirst;
         if (b > 12) m_dates = MonthFirst;
     } while (m_dates == UsersOrder && rest.Read(row) == Importdatei::Row);
+}
+
+void Zeilenwerte::LearnAmounts(const Importzeile& first, Importdatei rest) {
+    const auto amount = std::ranges::find(m_values, "Betrag", &Wert::Property);
+    if (amount == m_values.end()) return;
+    std::vector<int> columns = {amount->Feld.Spalte_in_Textdatei};
+    for (auto& rule : amount->Feld.Importfelderganzungen)
+        if (auto sign = rule.As<CVorzeichen>()) columns.push_back(sign->Spalte_in_Textdatei);
+    Importzeile row = first;
+    do {
+        for (int column : columns)
+            if (!m_decimal && column >= 1 && column <= std::ssize(row)) m_decimal = FindDecimal(row[column - 1]);
+    } while (!m_decimal && rest.Read(row) == Importdatei::Row);
 }
 
 void Zeilenwerte::Compute(const Importzeile& row) {
@@ -97,6 +110,11 @@ void Zeilenwerte::Compute(const Importzeile& row) {
         if (value.Feld.Spalte_in_Textdatei > std::ssize(row)) continue;
         value.Zelle = value.Feld.GetWert(row);
         value.Text = value.Zelle;
+        if (m_decimal && value.Property == "Betrag") {
+            Importzeile clear = row;
+            for (auto& cell : clear) MakeClear(cell, m_decimal);
+            value.Text = value.Feld.GetWert(clear);
+        }
         if (!value.Feld.HasSpalte())
             for (auto& rule : value.Feld.Importfelderganzungen)
                 if (value.Zelle.empty()) value.Zelle = rule.GetUnreadable(row);

@@ -31,6 +31,8 @@ public:
     // The file may write its dates in another order than the user's settings. Reads on from this row until a date like
     // "31/12/2026" tells the order.
     void LearnDates(const Importzeile& first, Importdatei rest);
+    // It may write its amounts otherwise, too: one like "12.5" tells how "14.875" is meant.
+    void LearnAmounts(const Importzeile& first, Importdatei rest);
     void Compute(const Importzeile& row);
     void WriteTo(CTreeEntry& entry) const;
     // The values that a new booking could not take.
@@ -50,4 +52,5 @@ private:
     CExport_Feld m_plain, m_cut;  // columns of a new export, without and with its limit
     char m_separator;
     enum { UsersOrder, DayFirst, MonthFirst } m_dates = UsersOrder;
+    char m_decimal = 0;  // the separator in the amounts, if one shows it
 };

@@ -71,6 +71,14 @@ CString TakeDigits(std::string_view& text) {
     }
 }
 
+// The separator in "1.080", which can be 1.08 as well as a thousand. "0.125" and "1234.567" are clear.
+size_t FindUnclearSeparator(const CString& number) {
+    const size_t first = number.find_first_not_of("+-"), mark = number.find_first_of(".,");
+    const bool isUnclear = mark != CString::npos && number.size() == mark + 4 && mark > first && mark <= first + 3 &&
+                           number[first] != '0' && number.find_last_of(".,") == mark;
+    return isUnclear ? mark : CString::npos;
+}
+
 }  // namespace
 
 CString IntStr(int value) { return std::to_string(value); }
@@ -122,11 +130,29 @@ int64_t ToCents(double value) {
 double StrToDouble(const CString& text) { return ReadNumber(text); }
 
 double StrToBetrag(CString number, char group) {
-    const size_t first = number.find_first_not_of("+-"), mark = number.find_first_of(".,");
-    if (mark != CString::npos && number[mark] == group && number.size() == mark + 4 && mark > first &&
-        mark <= first + 3 && number[first] != '0' && number.find_last_of(".,") == mark)
+    if (const size_t mark = FindUnclearSeparator(number); mark != CString::npos && number[mark] == group)
         number.erase(mark, 1);
     return ReadNumber(number);
+}
+
+char FindDecimal(std::string_view amount) {
+    if (!Skip(amount, "-")) Skip(amount, "+");
+    const CString number = TakeDigits(amount);
+    const size_t mark = number.find_last_of(".,");
+    if (mark == CString::npos || FindUnclearSeparator(number) == mark) return 0;
+    // "200.-" and "31.12.2026" show none.
+    return mark + 1 < number.size() && number.find(number[mark]) == mark ? number[mark] : 0;
+}
+
+void MakeClear(CString& amount, char decimal) {
+    const size_t first = std::min(amount.find_first_of("0123456789"), amount.size());
+    const size_t end = std::min(amount.find_first_not_of("0123456789.,", first), amount.size());
+    const size_t mark = FindUnclearSeparator(amount.substr(first, end - first));
+    if (mark == CString::npos) return;
+    if (amount[first + mark] == decimal)
+        amount.insert(end, 1, '0');
+    else
+        amount.erase(first + mark, 1);
 }
 
 std::optional<double> ParseBetrag(std::string_view text, bool alone) {

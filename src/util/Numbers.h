@@ -30,6 +30,10 @@ double StrToBetrag(CString number, char group);
 // An amount as files bring it, whatever the language: also "-1.080", "1 250,50" and "12,50-". Reads the amount that the
 // text begins with or, with "alone", the one that it consists of, beside a currency.
 std::optional<double> ParseBetrag(std::string_view text, bool alone = false);
+// The decimal separator that an amount of a file shows. 0 for "1080", and for "1.080", which can be read in two ways.
+char FindDecimal(std::string_view amount);
+// Makes "1.0800" or "1080" of "1.080", once other amounts of the file have shown its decimal separator.
+void MakeClear(CString& amount, char decimal);
 inline constexpr std::string_view Currencies[] = {"€", "EUR", "$", "£", "CHF"};
 double ParseLocaleNumber(const CString& text, bool userLocale);
 bool IsNumber(const CString& text);

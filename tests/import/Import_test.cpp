@@ -577,6 +577,35 @@ TEST_F(Importe, ADateThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
               "02.01.2026; 31.12.2026; 03.04.2026");
     EXPECT_EQ(run(RegionalSettings::American(), "Date;text\n01/02/2026;a\n31/12/2026;b\n"),
               "??.??.????; 01.02.2026; 31.12.2026");
+    EXPECT_EQ(run(RegionalSettings::American(), "1st quarter;\n2026-01-01;a\n01/02/2026;b\n31/12/2026;c\n"),
+              "??.??.????; 01.01.2026; 01.02.2026; 31.12.2026");
+}
+
+TEST_F(Importe, AnAmountThatCanBeReadInOneWayTellsHowTheOthersAreMeant) {
+    auto &import = Define(Bank, "Amount"), &signs = Define(Bank);
+    for (int column : {1, 2}) Add<CVorzeichen>(Feld(signs, "Amount"), column);
+    const struct {
+        RegionalSettings Settings;
+        std::string File;
+        CString Amounts;
+    } cases[] = {
+        {RegionalSettings::American(), "14.875;\n12.5;\n", "14,88; 12,50"},
+        {RegionalSettings::American(), "14,875;\n12,5;\n", "14,88; 12,50"},
+        {RegionalSettings::German(), "1,500;\n1,500.00;\n", "1500,00; 1500,00"},
+        {RegionalSettings::German(), "1.500;\n12,50;\n", "1500,00; 12,50"},
+        {RegionalSettings::German(), "200.-;\n1.500;\n", "200,00; 1500,00"},
+    };
+    for (auto& c : cases)
+        for (auto definition : {&import, &signs}) {
+            SetRegionalSettings(c.Settings);
+            Run(*definition, c.File);
+            SetRegionalSettings(RegionalSettings::German());
+            EXPECT_EQ(Show(Imported(), "Betrag"), c.Amounts) << c.File;
+        }
+    // A text that shows the amount, too, is taken as it stands.
+    Feld(import, "booking text").Spalte_in_Textdatei = 1;
+    Run(import, "14.875;\n12.5;\n");
+    EXPECT_EQ(Show(Imported(), "Buchungstext"), "14.875; 12.5");
 }
 
 TEST_F(Importe, NarrowBlankAndMinusSignKeepTheirMeaning) {
