@@ -123,9 +123,9 @@ private:
     static constexpr int Missing = 5600;
 
     ReferencePicker& GetPicker() const { return *GetSheet().Get<ReferencePicker>(m_name); }
-    const Importzeile& GetSpalten() {
-        if (m_names.empty() && GetEntry()) m_names = ReadSpaltennamen(Ask<CDateiInfo>(*GetEntry()));
-        return m_names;
+    // Read each time, since the file may be edited while the form is open.
+    Importzeile GetSpalten() const {
+        return GetEntry() ? ReadSpaltennamen(Ask<CDateiInfo>(*GetEntry())) : Importzeile();
     }
 
     // A typed text means the column of that name, or else the first column whose name begins like it.
@@ -153,7 +153,6 @@ private:
     }
 
     int m_name = 0, m_number = 0;
-    Importzeile m_names;
 };
 
 const RegisterForm<CImport_aus_Textdatei_Dialog> g_import(CImport_aus_Textdatei::Type,

@@ -10,13 +10,17 @@ using Importformulare = Importe;
 
 TEST_F(Importformulare, ColumnIsPickedByItsPlace) {
     using namespace Dlg::Import_Feld;
-    Write(ToUtf8("Betrag;\"Währung; Art\";Betrag\n1;2;3\n"));
+    Write("Meine Bank\n");
     auto& field = Define(Bank).Felder[0];
     const auto form = CTreeFormView::Create(field);
     form->show();
     auto& picker = *form->GetSheet().Get<ReferencePicker>(Spaltenname_in_Textdatei);
     form->GetSheet().FocusFirst();
     EXPECT_TRUE(form->focusWidget() && picker.isAncestorOf(form->focusWidget())) << "not in the field's name";
+    picker.showPopup();
+    EXPECT_EQ(picker.count(), 1);
+    // The user takes the line above the names away.
+    Write(ToUtf8("Betrag;\"Währung; Art\";Betrag\n1;2;3\n"));
     for (auto [steps, column, name] : {std::tuple(1, 1, "Betrag"), {2, 3, "Betrag"}, {0, 3, "Betrag"}}) {
         picker.showPopup();
         ASSERT_EQ(picker.count(), 3);
