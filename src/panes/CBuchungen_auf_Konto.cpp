@@ -1,6 +1,7 @@
 #include "panes/CBuchungen_auf_Konto.h"
 
 #include "platform/Clock.h"
+#include "project/CProjekt.h"
 #include "resources/panes.h"
 #include "resources/strings/account_panes.h"
 #include "util/Dates.h"
@@ -40,8 +41,10 @@ EntryPane::Contents CBuchungen_auf_Konto::GetContents(CTreeEntry& account) {
     const COleDateTime limit = limited ? m_limit : GetCurrentTime();
     m_bookings = Kontobuchungen(static_cast<CKonto&>(account), limit,
                                 g_Options.Einzelbuchungen_der_Splitbuchungen_im_Kontobericht_anzeigen);
-    Contents contents{
-        {}, FormatStr(LoadStr(Str::AccountUpTo), {account.GetCaption(), DateStr(limit)}), m_bookings.Unlesbare};
+    const auto project = account.GetRoot().As<CProjekt>();
+    const bool endsEarlier = project && project->Datumsbereich && project->max__Datum < limit;
+    const CString last = DateStr(endsEarlier ? project->max__Datum : limit);
+    Contents contents{{}, FormatStr(LoadStr(Str::AccountUpTo), {account.GetCaption(), last}), m_bookings.Unlesbare};
     contents.Rows.reserve(m_bookings.Rows.size() + 2);
     contents.Rows.push_back({.Cells = m_bookings.GetAltRow(), .Entry = {}, .IsSum = true});
     contents.Rows.push_back({.Cells = m_bookings.GetSummeRow(), .Entry = {}, .IsSum = true});

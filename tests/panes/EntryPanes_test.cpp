@@ -92,6 +92,9 @@ TEST_F(EntryPanes, AreFilledWhenTheyComeIntoSight) {
     EXPECT_EQ(Sums(), "Summe|1.698,60|1.321,60|377,00|");
     Show(Bookings);
     EXPECT_TRUE(Line(Bookings).starts_with("1200"));
+    auto& project = m_document->GetRoot<CProjekt>();
+    Books::Change(project, [&] { project.Datumsbereich = true, project.max__Datum = {2026, 6, 30}; });
+    EXPECT_TRUE(Soon([&] { return Line(Bookings).ends_with("up to 30.06.2026"); })) << "the end of the date range";
     OpenExample();
     for (int pane : {Bookings, Months, Against}) {
         EXPECT_TRUE(Show(pane).GetRows().empty());
