@@ -11,7 +11,8 @@ public:
     CString Beziehung = "=", Wert;
 
     static std::vector<CString> GetBeziehungen();
-    // Compares as texts, byte by byte. Empty for a relation that is none of GetBeziehungen: it lets everything pass.
+    // Compares as texts, byte by byte; for more or less, amounts and dates by their value. Empty for a relation that is
+    // none of GetBeziehungen: it lets everything pass.
     using Test = std::function<bool(const CString& value)>;
     Test MakeTest() const;
 };

@@ -4,6 +4,7 @@
 
 #include "export/Exportprojekt.h"
 #include "groups/CBuchungsgruppe.h"
+#include "platform/Regional.h"
 #include "util/Guards.h"
 
 using enum UserInterface::Answer;
@@ -91,6 +92,30 @@ TEST_F(Exporte, ConditionsCompareTextsAndAllMustHoldAlsoOfColumnsThatAreOff) {
         CString text = Export(definition);
         text.Replace("\r\n", "");
         EXPECT_EQ(text, expected) << name.GetCaption();
+    }
+}
+
+TEST_F(Exporte, ConditionsOfMoreOrLessCompareAmountsAndDays) {
+    SetDatumsbereich({2030, 1, 1}, {2030, 12, 31});
+    Book({2030, 1, 20}, "1000", "4240", "1200"), Book({2030, 2, 3}, "99.5", "4240", "1200");
+    const auto german = RegionalSettings::German(), american = RegionalSettings::American();
+    const CScopeGuard back([&] { SetRegionalSettings(german); });
+    const struct {
+        const RegionalSettings& Region;
+        const char *Field, *Relation, *Value, *Rows;
+    } cases[] = {{german, "Amount", ">=", "500", "1000,00"},    {german, "Amount", "<=", "99,50", "99,50"},
+                 {german, "Amount", "=", "1000", ""},           {german, "Date", ">", "20.1.30", "99,50"},
+                 {german, "Soll", "<", "5", "1000,0099,50"},    {american, "Amount", ">", "99.5", "1000.00"},
+                 {american, "Date", "<", "2/1/2030", "1000.00"}};
+    for (auto& [region, field, relation, value, rows] : cases) {
+        SetRegionalSettings(region);
+        auto& definition = AddExport(GetBuchungen(), CString("Amount, ") + field);
+        definition.Felder[1].exportieren = false;
+        auto& condition = *InsertNew<CBedingung>(definition.Felder[1]);
+        condition.Beziehung = relation, condition.Wert = value;
+        CString text = Export(definition);
+        text.Replace("\r\n", "");
+        EXPECT_EQ(text, rows) << field << condition.GetCaption();
     }
 }
 
