@@ -43,6 +43,13 @@ CString GetNameBehindRange(const CString& text) {
     return end == CString::npos ? CString() : CString(rest.substr(end + 1));
 }
 
+// Whether the text begins with such a range, unlike "1776 - 19 % sales tax".
+bool HasRange(const CString& text) {
+    const CString first = GetFirstWord(text), rest = text.Trimmed().Mid(first.GetLength());
+    const CString last = rest.starts_with(" - ") ? GetFirstWord(rest.Mid(3)) : CString();
+    return !last.empty() && last.find_first_not_of("0123456789") == CString::npos && StrToInt(last) >= StrToInt(first);
+}
+
 bool IsBehindRange(const EntryNames& names, const CString& text) {
     return !names.IsOffered && !names.ToolTip.empty() && GetNameBehindRange(text) == names.ToolTip;
 }
@@ -127,10 +134,14 @@ const std::vector<CTreeEntry*>& NameTable::Find(const CString& text) {
     auto& best = answer->second;
     if (!isNew) return best;
 
-    // "1200 Bank" falls back to the entry named 1200.
     std::set<CTreeEntry*> candidates;
-    for (auto& name : {text, GetFirstWord(text)})
-        for (auto entry : FindNamesakes(name)) candidates.insert(entry);
+    for (auto entry : FindNamesakes(text)) candidates.insert(entry);
+    // "1200 Bank" falls back to the entry with the number 1200. But "Assets and debts" is no "Assets", and the group
+    // "2110 - 2300 Income" not its first account.
+    const CString word = GetFirstWord(text);
+    const bool isNumber = word.find_first_of("0123456789") != CString::npos;
+    for (auto entry : FindNamesakes(word))
+        if ((isNumber || m_entries.at(entry).HasNumber()) && !HasRange(text)) candidates.insert(entry);
     for (auto entry : FindNamesakes(GetNameBehindRange(text)))
         if (IsBehindRange(m_entries.at(entry), text)) candidates.insert(entry);
     Fit bestFit;

@@ -234,6 +234,15 @@ TEST_F(KontoTest, AnAccountWithoutNumberIsCalledByThoseBelowIt) {
     stock.SortChildren();
     EXPECT_TRUE(isFound());
     EXPECT_EQ(Salden("Bestand"), "1200, 426, 569");
+    // What names an account that is gone means neither the first one below it, nor another group, nor a new account
+    // that has no name yet.
+    AddKonto(GetKonten(), "", "");
+    for (auto gone : {"1200 - 1400 Umlauf", "Bestand und Schulden", "-  Kasse"}) {
+        booking.SetKonto(Soll, gone);
+        EXPECT_FALSE(booking.GetKonto(Soll)) << gone;
+    }
+    booking.SetKonto(Soll, "1200 - 1. Girokonto");
+    EXPECT_TRUE(booking.GetKonto(Soll) == &Konto("1200"));
 }
 
 TEST_F(KontoTest, BothSidesOfAMoveKeepTheirBookings) {
