@@ -46,6 +46,7 @@
 #include "util/Jobs.h"
 #include "util/Options.h"
 #include "util/Paths.h"
+#include "util/RecentFiles.h"
 #include "vouchers/Beleganzeige.h"
 
 CMainFrame* g_pMainFrame = nullptr;
@@ -515,11 +516,14 @@ void CMainFrame::OnApplicationLook(int look) {
 }
 
 void CMainFrame::closeEvent(QCloseEvent* event) {
+    const ProjectWindow* front = GetActiveProject();
     for (ProjectWindow* project : GetProjects()) {
         if (MayClose(*project)) continue;
         event->ignore();
         return;
     }
+    // The next start opens this one, and not one that was opened later for a look.
+    if (front && !front->GetDocument().GetPathName().empty()) AddRecentFile(front->GetDocument().GetPathName());
     SaveLayout();
     g_Options.Save();
     m_toolbars->Save();

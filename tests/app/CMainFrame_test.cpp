@@ -24,6 +24,7 @@
 #include "util/Files.h"
 #include "util/Jobs.h"
 #include "util/Options.h"
+#include "util/RecentFiles.h"
 
 namespace {
 
@@ -189,6 +190,16 @@ TEST_F(MainFrame, ClosingAsksForUnsavedChangesAndCanBeCancelled) {
     EXPECT_EQ(m_frame->GetProjects().size(), 2u);
     EXPECT_TRUE(m_frame->close());
     EXPECT_EQ(m_user.Said.size(), 2u);
+}
+
+TEST_F(MainFrame, TheNextStartOpensTheProjectInFront) {
+    const CString folder = m_folder.path().toStdString() + "/";
+    ProjectWindow &first = AddProject("A"), &second = AddProject("B");
+    ASSERT_TRUE(first.GetDocument().OnSaveDocument(folder + "a.pek"));
+    ASSERT_TRUE(second.GetDocument().OnSaveDocument(folder + "b.pek"));
+    m_frame->BringToFront(first);
+    EXPECT_TRUE(m_frame->close());
+    EXPECT_EQ(GetRecentFiles().front(), folder + "a.pek");
 }
 
 TEST_F(MainFrame, ConvertingWritesXmlWhateverNameIsTyped) {
