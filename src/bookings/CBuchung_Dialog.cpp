@@ -174,7 +174,7 @@ protected:
         if (IsSameDay(GetDate(Datum), CBuchung::GetMarkerDate())) Refuse(Datum, LoadStr(Str::DateMeansNone));
         const COleDateTime date = GetDate(Datum);
         if (IsOutsideRange(date)) {
-            if (!AskYesNo(LoadStr(Str::AskDateOutsideRange))) {
+            if (!AskYesNo(ShowDate(date) + "\n" + LoadStr(Str::AskDateOutsideRange))) {
                 GetSheet().Focus(Datum);
                 throw CUserException();
             }

@@ -167,6 +167,7 @@ TEST_F(Buchungsformular, WritesOnWhileTheBookingIsOutsideTheFilter) {
     Click(NetToGross);
     User.Answers = {UserInterface::Answer::No};
     EXPECT_FALSE(Form().Commit());
+    EXPECT_TRUE(User.Said.back().starts_with("01.03.2023")) << "which may not be the year that was meant";
     Type(Date, "01.03.2024");
     EXPECT_TRUE(Form().Commit());
     EXPECT_EQ(Booking.Datum, COleDateTime(2024, 3, 1));
