@@ -129,8 +129,8 @@ private:
     }
 
     // A column is found by its number. But where another column bears its name now, the bank or a spreadsheet has moved
-    // or deleted columns since the import was set up, and they are found by their names. False when the rows could no
-    // longer be told apart.
+    // or deleted columns since the import was set up, and they are found by their names. False when a column is missing
+    // that the rows can't do without.
     bool FollowColumns(Definition& definition, const Importzeile& header) {
         const auto columns = GetColumns(definition);
         const int count = static_cast<int>(header.size());
@@ -152,7 +152,7 @@ private:
         const bool hasId = id != definition.Felder.end() && id->HasSpalte();
         // Without the ID, each row would make a new entry.
         if (hasId && id->Spalte_in_Textdatei > count) return Stop(LoadStr(Str::ImportIdColumnMissing));
-        // Only bookings that are there already can do without a column.
+        // With IDs, most rows are entries that are there already, and keep what the file no longer has.
         if (!hasId && !missing.empty()) return Stop(FormatStr(LoadStr(Str::ImportColumnMissing), missing));
         if (moved) m_moved = LoadStr(Str::ImportColumnsMoved);
         return true;

@@ -1,4 +1,4 @@
-// The eight projects opened or saved last, the newest first.
+// The eight projects used last, the newest first: opened, saved, or in front when the program was closed.
 #pragma once
 
 #include <vector>

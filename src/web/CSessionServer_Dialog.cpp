@@ -38,8 +38,8 @@ public:
 
 protected:
     void SetUp() override {
-        // Shows the name as it is stored: looked up by its first word, a deleted "anna b" would be shown as the user
-        // "anna".
+        // Shows the name as it is stored: looked up by its first word, a deleted "anna2 b" would be shown as the user
+        // "anna2".
         Bind<CWebSession>(
             Dlg::WebSession::Benutzer, [](const CWebSession& session) { return session.Benutzer.GetText(); },
             [](CWebSession& session, const CString& text) { session.Benutzer.SetText(text); });
